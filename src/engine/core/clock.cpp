@@ -1,0 +1,45 @@
+#include "engine/core/clock.h"
+
+#include <atomic>
+#include <chrono>
+#include <ctime>
+
+namespace {
+std::atomic<bool> manual = false;
+std::atomic<int64_t> manualUs = 0;	// microseconds since 1970 UTC
+}  // namespace
+
+namespace Clock {
+
+Milliseconds utcMs() {
+	using namespace std::chrono;
+	if (manual) return manualUs / 1000;
+	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+Milliseconds zoneOffsetMs() {
+	if (manual) return 0;
+	std::time_t now = std::time(nullptr);
+	std::tm local {};
+	localtime_r(&now, &local);
+	return Milliseconds(local.tm_gmtoff) * 1000;
+}
+
+double realSeconds() {
+	using namespace std::chrono;
+	if (manual) return double(manualUs) * 1e-6;
+	return duration<double>(steady_clock::now().time_since_epoch()).count();
+}
+
+void useManual(Milliseconds utcStart) {
+	manualUs = utcStart * 1000;
+	manual = true;
+}
+
+void useSystem() { manual = false; }
+
+void advance(double seconds) {
+	if (manual) manualUs += int64_t(seconds * 1e6 + 0.5);
+}
+
+}  // namespace Clock

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+
+// Wall and real time. Tests switch to a manual clock, which only App::step moves: no test sleeps.
+using Milliseconds = int64_t;
+
+namespace Clock {
+// Milliseconds since 1970 UTC.
+Milliseconds utcMs();
+// Minutes that the device's local time is ahead of UTC, in milliseconds.
+Milliseconds zoneOffsetMs();
+// Seconds that never jump, from any start.
+double realSeconds();
+
+void useManual(Milliseconds utcStart);
+void useSystem();
+void advance(double seconds);
+}  // namespace Clock
