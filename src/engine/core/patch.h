@@ -128,7 +128,7 @@ ScriptValue invokeOriginal(const std::vector<ScriptValue>& args) {
 	using S = Signature<decltype(M)>;
 	constexpr size_t count = std::tuple_size_v<typename S::Args>;
 	constexpr size_t shift = std::is_void_v<typename S::Self> ? 0 : 1;
-	static const ScriptValue none;
+	static const ScriptValue none {};
 	auto arg = [&](size_t i) -> const ScriptValue& { return i < args.size() ? args[i] : none; };
 	return [&]<size_t... I>(std::index_sequence<I...>) -> ScriptValue {
 		if constexpr ((std::is_default_constructible_v<std::tuple_element_t<I, typename S::Args>> && ...)) {

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "engine/core/component.h"
+#include "engine/core/math.h"
+#include "engine/core/object.h"
+
+// The main canvas: scales its object so that the whole reference area of 1280 x 720 stays visible, and widens
+// what is left over ("expand").
+class Canvas : public Component {
+public:
+	static constexpr Vec2 reference {1280, 720};
+	Vec2 size() const { return object().size(); }  // in canvas units, never less than the reference
+
+private:
+	void OnEnable() override;
+	void Update() override;
+};
+
+// What part of the world is seen. Menus look at the canvas; a fight moves and zooms it.
+class Camera : public Component {
+public:
+	float zoom = 1;
+	Color background {0, 0, 0, 1};
+	Rect viewport {{0, 0}, {1, 1}};	 // part of the screen it fills; a shake moves it
+	Vec2 pixelSize() const;
+
+	static Camera* main();	// the first one that is active
+	FIELDS(Camera, Component, zoom, background)
+};
+
+// The window or its stand-in: draws the tree, turns input into clicks and drags. Tests create one without a
+// display, tap widgets by path and save what is seen.
+class Screen {
+public:
+	struct Options {
+		int width = 1280, height = 720;
+		bool window = false;
+		std::string title;
+	};
+	explicit Screen(Options options);
+	~Screen();
+	static Screen* current();
+
+	Vec2 size() const;	// in pixels
+	Vec2 canvasToWorld(Vec2 canvas) const;
+	Vec2 worldToCanvas(Vec2 world) const;
+
+	// --- input, as a player gives it; places in canvas units, the middle of the screen is 0, 0 ---
+	void press(Vec2 at);
+	void moveTo(Vec2 at);
+	void release(Vec2 at);
+	void tap(Vec2 at) { press(at), release(at); }
+	void type(std::string_view text);
+	void key(std::string_view name);  // "backspace", "return", "escape", "tab"
+	bool isDown() const;
+	bool wentDown() const;	// in this frame
+	bool isKeyDown(std::string_view name) const;  // SDL's key names: "W", "Left", "Space"
+	Vec2 pointer() const;	// canvas units
+
+	// Taps the middle of the object at that path below the main canvas. False when it isn't there, is hidden,
+	// or something else lies over it: the reason is logged.
+	bool tap(std::string_view path);
+	// What a tap at that place would reach.
+	Object* hit(Vec2 canvas) const;
+
+	void draw();
+	bool savePng(const std::string& file);	// draws first
+	// Work done since the last call, for tests and benches: nothing may grow when nothing changed.
+	struct Counts {
+		int textLayouts = 0, atlasDraws = 0, batches = 0;
+	};
+	Counts takeCounts();
+
+private:
+	struct Impl;
+	std::unique_ptr<Impl> impl;
+};

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/pointer.h"
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+
+// Anything that reacts to the pointer, unless it is switched off.
+class Selectable : public Component {
+public:
+	bool isInteractable() const { return interactable; }
+	void setInteractable(bool on) { interactable = on; }
+
+	FIELDS(Selectable, Component, interactable)
+
+protected:
+	bool interactable = true;
+};
+
+// Fires when pressed and released over it. Any image can become one at run time; handlers go with it.
+class Button : public Selectable {
+public:
+	Signal<> clicked;
+
+	template <class F>
+	void onClick(F handler) {
+		clicked.add(Delegate<>(std::move(handler)));
+	}
+	template <class T, class B, class R>
+	void onClick(T* object, R (B::*method)()) {
+		clicked.add(Delegate<>(object, method));
+	}
+	void click();  // as the player would: nothing happens when it isn't interactable
+};
+
+class Toggle : public Selectable {
+public:
+	Signal<bool> changed;
+
+	bool isOn() const { return on; }
+	void setOn(bool value);	 // fires when it changes something
+
+	FIELDS(Toggle, Selectable, on, mark, group)
+
+private:
+	void OnFieldsSet() override;
+	bool on = false;
+	Ref<Object> mark;	// shown while it is on
+	Ref<Object> group;	// of the toggles that name the same object, only one is on
+};
+
+// A value between two bounds that the player drags. Set from code it fires once for each real change.
+class Slider : public Selectable {
+public:
+	Signal<float> changed;
+
+	float value() const { return current; }
+	void setValue(float value);
+	void setRange(float min, float max);  // keeps the value inside; silent unless that changed it
+	float min() const { return low; }
+	float max() const { return high; }
+
+	FIELDS(Slider, Selectable, low, high, current, whole, bar, handle)
+
+private:
+	void Awake() override;
+	void OnFieldsSet() override;
+	void place();
+	float low = 0, high = 1, current = 0;
+	bool whole = false;	 // whole numbers only
+	Ref<Image> bar;		 // filled up to the value
+	Ref<Object> handle;
+};
+
+class InputField : public Selectable {
+public:
+	Signal<const std::string&> changed, submitted;
+
+	const std::string& text() const { return content; }
+	void setText(std::string text);
+	bool isPassword() const { return password; }
+	void setPassword(bool on);
+	void focus();
+	bool isFocused() const;
+
+	void typed(std::string_view text);	// from the keyboard
+	void erased();						// backspace
+
+	FIELDS(InputField, Selectable, content, placeholder, placeholderKey, password, limit, digits, label)
+
+private:
+	void OnFieldsSet() override;
+	void Update() override;
+	void show();
+	std::string content, placeholder, placeholderKey;
+	bool password = false, digits = false;
+	int limit = 0;	   // most characters; 0 for no limit
+	Ref<Text> label;   // shows the text, dots for a password, or the placeholder
+};
+
+// A window on something larger that the player drags. Elastic: dragged past an end, its position reads below
+// 0 or above 1 until it springs back.
+class ScrollView : public Component {
+public:
+	Signal<Vec2> moved;
+
+	Vec2 position() const;	// 0 at the left and bottom end, 1 at the right and top end
+	void setPosition(Vec2 p);
+	Object* contentObject() const { return content.get(); }
+
+	FIELDS(ScrollView, Component, content, horizontal, vertical)
+
+private:
+	void Awake() override;
+	void LateUpdate() override;
+	void drag(const PointerEvent& e);
+	Ref<Object> content;
+	bool horizontal = false, vertical = true, dragging = false;
+	Vec2 speed;
+};
+
+// Places the shown children one after the other, or in rows and columns.
+class Layout : public Component {
+public:
+	enum class Direction { Horizontal, Vertical, Grid };
+
+	void setSpacing(Vec2 gap) { spacing = gap, seen = 0; }
+	void refresh();	 // at once, instead of at the end of the frame
+
+	FIELDS(Layout, Component, direction, spacing, padding, cell, columns, align, fitContent)
+
+private:
+	void LateUpdate() override;
+	void OnEnable() override { seen = 0; }
+	Direction direction = Direction::Vertical;
+	Vec2 spacing {8, 8}, padding;
+	Vec2 cell;			 // size of a grid's cells
+	int columns = 0;	 // 0: as many as fit
+	int align = 0;		 // across: -1 left or top, 0 middle, 1 right or bottom
+	bool fitContent = true;	 // the object grows with its children
+	uint32_t seen = 0, seenPlace = 0;
+};
+
+// Cuts off what reaches beyond its rectangle, for drawing and for the pointer.
+class Mask : public Component {};

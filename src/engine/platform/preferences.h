@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Small values that outlive a run, in one file that only its owner can read. A save writes the whole file under
+// a temporary name and renames it.
+namespace Preferences {
+int getInt(std::string_view key, int missing = 0);
+float getFloat(std::string_view key, float missing = 0);
+std::string getText(std::string_view key, std::string_view missing = {});
+void setInt(std::string_view key, int value);
+void setFloat(std::string_view key, float value);
+void setText(std::string_view key, std::string_view value);
+bool has(std::string_view key);
+void remove(std::string_view key);
+void removeAll();
+bool save();
+// Reads the file again, as the next start would.
+void reload();
+}  // namespace Preferences
+
+// The platform's protected store for passwords. With no secret service running nothing is remembered: `set`
+// answers false and `get` the empty text.
+namespace SecretStore {
+bool set(std::string_view key, std::string_view secret);
+std::string get(std::string_view key);
+void remove(std::string_view key);
+// Tests keep secrets in memory.
+void useMemory();
+}  // namespace SecretStore
