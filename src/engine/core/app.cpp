@@ -20,6 +20,7 @@ App::~App() {
 	for (auto task : tasks) task.destroy();
 	tasks.clear();
 	tree.reset();
+	engineParts.clear();
 	current = nullptr;
 }
 

@@ -39,6 +39,15 @@ public:
 	void setTimeScale(double scale) { timeScale = scale; }
 
 	void onPhase(Phase phase, std::function<void()> run);
+	// A part of the engine that belongs to one running game: tweens, animators, contacts. Made from the App on
+	// first use, when it hooks itself into the frame; gone with the App, after the tree.
+	template <class T>
+	T& part() {
+		static const size_t index = partTypes++;
+		if (index >= engineParts.size()) engineParts.resize(index + 1);
+		if (!engineParts[index]) engineParts[index] = std::make_shared<T>(*this);
+		return *static_cast<T*>(engineParts[index].get());
+	}
 	Object* findByTag(std::string_view tag);  // the first active one
 	std::vector<Object*> findAllByTag(std::string_view tag);
 	Object* findByName(std::string_view name);	// active ones only, anywhere in the tree
@@ -80,6 +89,8 @@ private:
 	void hooks(Phase phase);
 	RoutineId startRoutine(Component& host, Routine routine, std::string_view name, const Trackable* by);
 
+	static inline size_t partTypes = 0;
+	std::vector<std::shared_ptr<void>> engineParts;
 	std::unique_ptr<Object> tree;
 	std::vector<std::unique_ptr<Object>> graveyard;
 	std::vector<std::unique_ptr<Component>> removedParts;

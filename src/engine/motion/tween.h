@@ -24,7 +24,7 @@ public:
 
 	Tween& after(float delay);	// waits first; the start value is read when it begins
 	Tween& ease(Ease ease);		// OutQuad unless told otherwise
-	Tween& repeat(int times, bool backAndForth = false);  // -1 for ever
+	Tween& repeat(int times, bool backAndForth = false);  // so many runs in all; -1 for ever
 	Tween& then(std::function<void()> end);				  // not called when the target is gone or it was stopped
 
 	static void stop(const Trackable& target);	// all of that target, where they are
@@ -32,12 +32,18 @@ public:
 private:
 	friend class Tweens;
 	Tween() = default;
+	static Tween& start(Trackable& target, float seconds, std::function<void(float)> apply);
+	// Reads the start value at the first step, then writes what lies between it and the end.
+	template <class V, class Read, class Write>
+	static Tween& between(Trackable& target, float seconds, Read read, Write write, V end, bool relative = false);
+	bool advance(double now);  // false when it has played out
+
 	Ref<Trackable> target;
-	std::function<void(float)> begin;  // reads the start value; then `apply` runs with 0 to 1
-	std::function<void(float)> apply;
+	std::function<void(float)> apply;  // from 0, the start value, to 1
 	std::function<void()> end;
-	float delay = 0, length = 0, passed = 0;
-	int loops = 1;
-	bool swing = false, begun = false, stopped = false;
+	double begins = 0;	// game time
+	float length = 0;
+	int runs = 1;
+	bool swing = false, stopped = false;
 	Ease curve = Ease::OutQuad;
 };
