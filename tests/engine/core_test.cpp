@@ -203,4 +203,23 @@ TEST(Patches, ReplaceAMethodAndReachTheOriginal) {
 	runPatch = before;
 }
 
+struct Story : Component {
+	int lines = 0;
+	void Line() {
+		PATCHABLE(Story::Line, this);
+		++lines;
+	}
+};
+struct LongStory : Story {};
+
+TEST_F(CoreTest, ContentCallsMethodsByName) {
+	Object& page = app.root().addChild("page");
+	Object& button = page.addChild("button");
+	auto& story = page.add<LongStory>();
+	EXPECT_TRUE(callMethod(button, "Story.Line"));
+	EXPECT_TRUE(callMethod(page, "Story.Line"));
+	EXPECT_EQ(story.lines, 2);
+	for (auto wrong : {"Story.None", "Line", "Bag.Count", ""}) EXPECT_FALSE(callMethod(button, wrong)) << wrong;
+}
+
 }  // namespace

@@ -44,15 +44,22 @@ struct PatchSlot {
 	bool original = false;	// the script calls the method's own body: the next test lets it through
 	// Calls the method itself; the first value is the object, for instance methods.
 	ScriptValue (*invoke)(const std::vector<ScriptValue>& args) = nullptr;
+	bool (*fits)(Component& c) = nullptr;  // whether the component has the method; none for other classes' methods
 	PatchSlot* next = nullptr;	// all slots of the program form one list
 
-	PatchSlot(std::string_view name, ScriptValue (*invoke)(const std::vector<ScriptValue>&));
+	PatchSlot(std::string_view name, ScriptValue (*invoke)(const std::vector<ScriptValue>&),
+			  bool (*fits)(Component&) = nullptr);
 	static PatchSlot* first();
 	static PatchSlot* find(std::string_view name);
 };
 
 // Set by the script runtime: calls the installed function. False when it failed; the failure is logged.
 extern bool (*runPatch)(PatchSlot& slot, std::vector<ScriptValue>& args, ScriptValue& result);
+
+// Calls a method that content names as "Class.Method": a template's clicks, an animation's key points. It is called
+// on the nearest component of that class, on the object itself or above it, and must be patchable and need no
+// arguments. False, with a line in the log, when there is none.
+bool callMethod(Object& from, std::string_view method);
 
 namespace patch_detail {
 
@@ -148,6 +155,14 @@ ScriptValue invokeOriginal(const std::vector<ScriptValue>& args) {
 	}(std::make_index_sequence<count>());
 }
 
+template <class Self>
+constexpr auto fitsClass() {
+	bool (*test)(Component&) = nullptr;
+	if constexpr (std::is_base_of_v<Component, Self>)
+		test = [](Component& c) { return dynamic_cast<Self*>(&c) != nullptr; };
+	return test;
+}
+
 constexpr std::string_view plainName(std::string_view text) {
 	while (!text.empty() && (text.front() == '&' || text.front() == ' ')) text.remove_prefix(1);
 	return text;
@@ -155,7 +170,8 @@ constexpr std::string_view plainName(std::string_view text) {
 
 template <auto M, class Name>
 struct Slot {
-	static inline PatchSlot slot {plainName(Name::text()), &invokeOriginal<M>};
+	static inline PatchSlot slot {plainName(Name::text()), &invokeOriginal<M>,
+								  fitsClass<typename Signature<decltype(M)>::Self>()};
 };
 
 template <class Name>
