@@ -17,7 +17,8 @@
 //
 // The line builds a small table of names, kinds and offsets. Reading and writing JSON, filling a component
 // from its template, copying it and reaching it from a script are each one function over that table.
-// Use NoBase for a record that derives from nothing.
+// Use NoBase for a record that derives from nothing. A field whose key is a word of C++ gets an underscore behind
+// it, which isn't part of the key: `typeid_`.
 
 class Object;
 class Component;
@@ -149,6 +150,7 @@ const ComponentRefType* componentOf() {
 
 template <class T>
 FieldInfo field(std::string_view name, size_t offset) {
+	if (name.ends_with('_')) name.remove_suffix(1);
 	FieldInfo f {name, kindOf<T>(), uint32_t(offset)};
 	if constexpr (kindOf<T>() == FieldKind::Record) f.record = &recordOf<T>;
 	if constexpr (kindOf<T>() == FieldKind::List) f.list = listOf<T>();

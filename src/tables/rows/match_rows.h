@@ -1,0 +1,140 @@
+#pragma once
+
+#include "tables/rows/base_val.h"
+
+struct ValGameType : BaseVal {
+	std::string name;
+	int gameT = 0, altarT = 0, first = 0;
+	FIELDS(ValGameType, BaseVal, name, gameT, altarT, first)
+};
+
+// What a mage has at each level of a fight; `res` is the score it takes, ascending.
+struct ValRoleBattle : BaseVal {
+	int level = 0, res = 0, atk = 0, hp = 0, speed = 0, spirit = 0;
+	FIELDS(ValRoleBattle, BaseVal, level, res, atk, hp, speed, spirit)
+};
+
+// A skill.
+struct ValMagic : BaseVal {
+	std::string buffid, name;
+	int radius = 0, speed = 0, dist = 0, hurt_type = 0, hurt = 0, count = 0, up_type = 0;
+	std::string up_num;
+	int coordinate = 0, warning_time = 0, buff_target = 0, formula = 0, type = 0, hurt_target = 0, hurt_type2 = 0;
+	FIELDS(ValMagic, BaseVal, buffid, name, radius, speed, dist, hurt_type, hurt, count, up_type, up_num, coordinate,
+	       warning_time, buff_target, formula, type, hurt_target, hurt_type2)
+};
+
+// What a magic stage of the arena grants.
+struct ValMagicCaltar : BaseVal {
+	std::string name, effect, icon, button, probability;
+	FIELDS(ValMagicCaltar, BaseVal, name, effect, icon, button, probability)
+};
+
+// What a skill shows on those it touches.
+struct ValMagicEffect : BaseVal {
+	int magicid = 0, level = 0;
+	std::string injurer, victim;
+	int end = 0, tier = 0;
+	mutable int64_t endTime = 0;  // of the fight under way; no asset has it
+	FIELDS(ValMagicEffect, BaseVal, magicid, level, injurer, victim, end, tier, endTime)
+};
+
+// A skill at one of its levels.
+struct ValMagicUp : BaseVal {
+	int magicid = 0, magiclevel = 0, num = 0;
+	std::string buffupid;
+	int remarkNum = 0, radius = 0;
+	FIELDS(ValMagicUp, BaseVal, magicid, magiclevel, num, buffupid, remarkNum, radius)
+};
+
+struct ValMagicRemark : BaseVal {
+	int magicid = 0;
+	std::string remark, effect;
+	FIELDS(ValMagicRemark, BaseVal, magicid, remark, effect)
+};
+
+// A spellbook.
+struct ValMagicBook : BaseVal {
+	int sid = 0, type = 0;
+	std::string name, text, effect;
+	int buffId = 0, buff_target = 0, magicId = 0;
+	FIELDS(ValMagicBook, BaseVal, sid, type, name, text, effect, buffId, buff_target, magicId)
+};
+
+// A passive skill to choose during a fight.
+struct ValPassive : BaseVal {
+	int type = 0;
+	std::string icon, name, num;
+	int magicId = 0;
+	std::string text;
+	FIELDS(ValPassive, BaseVal, type, icon, name, num, magicId, text)
+};
+
+struct ValBuff : BaseVal {
+	int type = 0, ctrl = 0;
+	std::string num, buff_icon;
+	FIELDS(ValBuff, BaseVal, type, ctrl, num, buff_icon)
+};
+
+// A buff at one of its levels.
+struct ValBuffUp : BaseVal {
+	int buffid = 0;
+	int buffType = 0;  // the buff's, whatever the asset says
+	int level = 0, ctrl = 0;
+	std::string num, buff_effect, buff_enemy;
+	int end = 0;
+	mutable int64_t endTime = 0;  // of the fight under way; no asset has it
+	FIELDS(ValBuffUp, BaseVal, buffid, buffType, level, ctrl, num, buff_effect, buff_enemy, end, endTime)
+};
+
+// `sid` is two numbers joined by ":", the second the pet's item id.
+struct ValPet : BaseVal {
+	int type = 0;
+	std::string sid, petEffect, heroEffect, condition, num;
+	FIELDS(ValPet, BaseVal, type, sid, petEffect, heroEffect, condition, num)
+};
+
+// `sid` is two numbers joined by ":", the second the id of the weapon skin that sounds so.
+struct ValAttackSound : BaseVal {
+	int type = 0;
+	std::string sid;
+	FIELDS(ValAttackSound, BaseVal, type, sid)
+};
+
+// A setting of the watch mode.
+struct ValOverLook : BaseVal {
+	std::string key, num;
+	FIELDS(ValOverLook, BaseVal, key, num)
+};
+
+// A setting of the ghost cabin mode.
+struct ValGhostCabin : BaseVal {
+	std::string key, num;
+	FIELDS(ValGhostCabin, BaseVal, key, num)
+};
+
+// Three phrases of the quick chat.
+struct ValShortCut : BaseVal {
+	std::string text1, text2, text3;
+	FIELDS(ValShortCut, BaseVal, text1, text2, text3)
+};
+
+struct ValSkinWeapon : BaseVal {
+	std::string name, icon;
+	int rel = 0;
+	FIELDS(ValSkinWeapon, BaseVal, name, icon, rel)
+};
+
+// A task given during a fight.
+struct valTaskBattlefield : BaseVal {
+	int type = 0;
+	std::string num, text, lev;
+	int rewardType = 0, countType = 0;
+	FIELDS(valTaskBattlefield, BaseVal, type, num, text, lev, rewardType, countType)
+};
+
+struct ValRewardTask : BaseVal {
+	int type = 0;
+	std::string reward;
+	FIELDS(ValRewardTask, BaseVal, type, reward)
+};
