@@ -92,6 +92,9 @@ void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const Li
 		case FieldKind::Float: asFloat(value, *static_cast<float*>(to)); break;
 		case FieldKind::Double: asFloat(value, *static_cast<double*>(to)); break;
 		case FieldKind::Text: asText(value, *static_cast<std::string*>(to)); break;
+		case FieldKind::MaybeText:
+			if (!value.is_null()) asText(value, static_cast<std::optional<std::string>*>(to)->emplace());
+			break;
 		case FieldKind::Record: readRecord(to, *record(), value); break;
 		case FieldKind::List: readList(to, *list, value); break;
 		default: break;
@@ -142,6 +145,11 @@ void writeValue(std::string& out, const void* from, FieldKind kind, const Record
 			break;
 		}
 		case FieldKind::Text: writeText(out, *static_cast<const std::string*>(from)); break;
+		case FieldKind::MaybeText: {
+			auto& text = *static_cast<const std::optional<std::string>*>(from);
+			text ? writeText(out, *text) : void(out += "null");
+			break;
+		}
 		case FieldKind::Record: writeRecord(out, from, *record()); break;
 		case FieldKind::List: writeList(out, from, *list); break;
 		default: out += "null";
@@ -149,7 +157,7 @@ void writeValue(std::string& out, const void* from, FieldKind kind, const Record
 }
 
 bool isData(FieldKind kind) {
-	return kind <= FieldKind::Text || kind == FieldKind::Enum || kind == FieldKind::Record || kind == FieldKind::List;
+	return kind <= FieldKind::MaybeText || kind == FieldKind::Enum || kind == FieldKind::Record || kind == FieldKind::List;
 }
 
 void writeRecord(std::string& out, const void* from, const RecordType& type) {

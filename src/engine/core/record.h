@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -25,7 +26,9 @@ class Component;
 struct RecordType;
 
 enum class FieldKind : uint8_t {
-	Bool, Int32, Int64, Float, Double, Text, Vector2, Colour, Enum,	 // an Enum is read and written as its number
+	Bool, Int32, Int64, Float, Double, Text,
+	MaybeText,	 // a std::optional<std::string>: none is written as null
+	Vector2, Colour, Enum,	 // an Enum is read and written as its number
 	Record,		 // a nested record: `record` tells its type
 	List,		 // a std::vector: `list` tells how to reach its elements
 	ObjectRef,	 // a Ref<Object>
@@ -106,6 +109,7 @@ constexpr FieldKind kindOf() {
 	else if constexpr (std::is_same_v<T, float>) return FieldKind::Float;
 	else if constexpr (std::is_same_v<T, double>) return FieldKind::Double;
 	else if constexpr (std::is_same_v<T, std::string>) return FieldKind::Text;
+	else if constexpr (std::is_same_v<T, std::optional<std::string>>) return FieldKind::MaybeText;
 	else if constexpr (std::is_same_v<T, Vec2>) return FieldKind::Vector2;
 	else if constexpr (std::is_same_v<T, Color>) return FieldKind::Colour;
 	else if constexpr (IsVector<T>::value) return FieldKind::List;
