@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/clock.h"
+
+// The game's clocks, and how times are written.
+struct TimeUtils {
+	static Milliseconds utcNowMs();		  // since 1970 UTC
+	static Milliseconds GetUtcTime();	  // the device's own wall clock, time zone included, since 1970
+	static Milliseconds GetServerTime();  // the same, corrected to the server's clock
+	static int64_t msToTicks(Milliseconds ms);
+	static int64_t utcMsToUtcTicks(Milliseconds utcMs);	 // 100-nanosecond steps since the year 1
+
+	static std::string FormatTime(int seconds, int type);  // type 2: hours, 1: minutes, else all zeros
+	static std::string FormatTime1(int seconds);		   // "mm:ss", with more than 59 minutes if need be
+	static std::string FormatTime2(int seconds);		   // "hh:mm:ss"
+};
