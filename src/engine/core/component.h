@@ -51,6 +51,7 @@ protected:
 	virtual void Update() {}
 	virtual void LateUpdate() {}
 	virtual void OnDisable() {}
+	virtual void OnHide() {}  // its object is no longer active in the tree; also told while switched off itself
 	virtual void OnDestroy() {}
 	// Fields were written by a template, a copy or a script: recompute what follows from them.
 	virtual void OnFieldsSet() {}

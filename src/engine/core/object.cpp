@@ -202,7 +202,11 @@ void Object::refreshActivity() {
 		else std::erase(list, this);
 	}
 	// By index: callbacks add components while this runs.
-	for (size_t i = 0; i < parts.size() && activeTree == now; ++i) now ? wake(*parts[i]) : sleep(*parts[i]);
+	for (size_t i = 0; i < parts.size() && activeTree == now; ++i) {
+		Component& c = *parts[i];
+		now ? wake(c) : sleep(c);
+		if (!now) guarded(c.className(), [&] { c.OnHide(); });
+	}
 	if (kids.empty()) return;
 	for (Object* k : children())
 		if (k->up == this) k->refreshActivity();
