@@ -11,10 +11,10 @@ class WebRequest {
 public:
 	struct Options {
 		double connectSeconds = 10, totalSeconds = 0;  // 0: as long as bytes keep coming
-		std::string toFile;		// the body goes to this file instead of memory
+		std::string toFile;		// the body goes to this file instead of memory; removed again when it stays incomplete
 		std::string postBody;	// with it, a POST
 		std::string contentType;
-		bool headersOnly = false;
+		bool headersOnly = false;  // ends when the headers are in, for contentLength()
 		size_t maxBytes = size_t(1) << 30;
 	};
 	static std::shared_ptr<WebRequest> start(const std::string& url, Options options);
