@@ -29,9 +29,9 @@ protected:
 		server.Post("/echo", [](auto& q, auto& r) {
 			r.set_content(q.get_header_value("Content-Type") + "|" + q.body + "|" + q.get_header_value("Accept"), "x/y");
 		});
+		server.set_keep_alive_max_count(1);  // else stopping waits for idle connections
 		port = server.bind_to_any_port("127.0.0.1");
 		thread = std::thread([this] { server.listen_after_bind(); });
-		server.wait_until_ready();
 	}
 	void TearDown() override {
 		ending = true;

@@ -129,7 +129,7 @@ bool openLink(const std::string& url) {
 	for (char& c : scheme) c = char(std::tolower(static_cast<unsigned char>(c)));
 	bool plain = std::none_of(url.begin(), url.end(), [](unsigned char c) { return c <= ' ' || c == 0x7f; });
 	if ((scheme != "http://" && scheme != "https://") || url.size() == scheme.size() || !plain) {
-		logWarning("not a link to open: {}", url);
+		logWarning("only web links are opened");
 		return false;
 	}
 	return launch({"xdg-open", url});
