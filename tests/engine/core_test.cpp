@@ -205,9 +205,18 @@ TEST(Patches, ReplaceAMethodAndReachTheOriginal) {
 
 struct Story : Component {
 	int lines = 0;
+	std::string said;
 	void Line() {
 		PATCHABLE(Story::Line, this);
 		++lines;
+	}
+	void Say(std::string what, int times) {
+		PATCHABLE(Story::Say, this, what, times);
+		said = what;
+	}
+	void Skip(int count) {
+		PATCHABLE(Story::Skip, this, count);
+		lines += count;
 	}
 };
 struct LongStory : Story {};
@@ -218,7 +227,10 @@ TEST_F(CoreTest, ContentCallsMethodsByName) {
 	auto& story = page.add<LongStory>();
 	EXPECT_TRUE(callMethod(button, "Story.Line"));
 	EXPECT_TRUE(callMethod(page, "Story.Line"));
-	EXPECT_EQ(story.lines, 2);
+	EXPECT_TRUE(callMethod(page, "Story.Skip(40)"));
+	EXPECT_TRUE(callMethod(page, "Story.Say(once upon a time)"));
+	EXPECT_EQ(story.lines, 42);
+	EXPECT_EQ(story.said, "once upon a time");
 	for (auto wrong : {"Story.None", "Line", "Bag.Count", ""}) EXPECT_FALSE(callMethod(button, wrong)) << wrong;
 }
 

@@ -56,9 +56,9 @@ struct PatchSlot {
 // Set by the script runtime: calls the installed function. False when it failed; the failure is logged.
 extern bool (*runPatch)(PatchSlot& slot, std::vector<ScriptValue>& args, ScriptValue& result);
 
-// Calls a method that content names as "Class.Method": a template's clicks, an animation's key points. It is called
-// on the nearest component of that class, on the object itself or above it, and must be patchable and need no
-// arguments. False, with a line in the log, when there is none.
+// Calls a method that content names as "Class.Method" or "Class.Method(argument)": a template's clicks, an
+// animation's key points. It must be patchable and runs on the nearest component of that class, on the object itself
+// or above it. False, with a line in the log, when there is none.
 bool callMethod(Object& from, std::string_view method);
 
 namespace patch_detail {
