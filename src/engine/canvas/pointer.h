@@ -23,3 +23,15 @@ struct HitFilter {
 	virtual ~HitFilter() = default;
 	virtual bool acceptsHit(Vec2 world) const = 0;
 };
+
+// While one exists the player's taps and keys do nothing: the game waits for an answer that the next step needs.
+class InputHold {
+public:
+	InputHold() { ++count; }
+	~InputHold() { --count; }
+	InputHold(const InputHold&) = delete;
+	static bool active() { return count > 0; }
+
+private:
+	static inline int count = 0;
+};

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <vector>
 
 #include "engine/assets/asset.h"
 #include "engine/core/component.h"
@@ -10,41 +9,23 @@
 // keeps the same state and stays silent.
 class AudioPlayer : public Component {
 public:
-	void setClip(AssetPtr<AudioClip> clip);	 // a playing one ends
+	void setClip(AssetPtr<AudioClip> clip);
 	const AssetPtr<AudioClip>& clip() const { return current; }
-	void play();  // from the start, or on from a pause, one-shots too
+	void play();  // from the start, or on from a pause
 	void pause();
 	void stop();
-	bool isPlaying() const;	 // its clip or a one-shot can be heard
-	double position() const;  // of its clip, in seconds
+	bool isPlaying() const { return playing; }
 	void playOnce(const AssetPtr<AudioClip>& clip);
 
-	void setLoop(bool on) { loop = on; }  // from the next start on
+	void setLoop(bool on);
 	bool isLoop() const { return loop; }
 	void setVolume(float volume);  // 0 to 1
 	float volume() const { return loudness; }
 
 private:
-	// A clip being played. Where it is follows from the clock, so that it's the same with and without a device.
-	struct Voice {
-		AssetPtr<AudioClip> clip;
-		bool loop = false;
-		double began = 0;
-		int channel = -1;	  // of the mixer; -1 when silent
-		uint64_t ticket = 0;  // tells whether the channel is still this voice's
-		double played(double now) const;
-		bool ended(double now) const;
-	};
-	Voice begin(const AssetPtr<AudioClip>& clip, bool looping) const;
-	double now() const { return paused ? pausedAt : realNow(); }
-	static double realNow();
-	void forgetEnded();
-	void OnDestroy() override { stop(); }
-
+	void OnDestroy() override;
 	AssetPtr<AudioClip> current;
-	Voice own;
-	std::vector<Voice> oneShots;
-	bool paused = false, loop = false;
-	double pausedAt = 0;
+	bool playing = false, paused = false, loop = false;
 	float loudness = 1;
+	int channel = -1;
 };

@@ -27,15 +27,20 @@ public:
 	void finish(CURLcode result);
 	void fail(std::string why) {
 		error = std::move(why);
-		done = true;
+		settle();
 	}
 
 	std::atomic<bool> done = false, cancelled = false;
 	std::atomic<int64_t> received = 0, length = -1;
 	int status = 0;
 	std::string error, body;
+	std::function<void(WebAnswer)> report;	// for those that nobody looks at
 
 private:
+	void settle() {
+		if (report) report({status, std::move(error), std::move(body)});
+		done = true;
+	}
 	static size_t onBody(char* data, size_t, size_t count, void* self) {
 		return static_cast<Transfer*>(self)->take(data, count) ? count : 0;
 	}
@@ -127,8 +132,7 @@ void Transfer::finish(CURLcode result) {
 	}
 	if (result == CURLE_OK || enough) {
 		status = int(code);
-		done = true;
-		return;
+		return settle();
 	}
 	if (!options.toFile.empty()) std::remove(options.toFile.c_str());
 	body.clear();
@@ -218,7 +222,10 @@ void Worker::work() {
 		}
 		curl_multi_poll(multi, nullptr, 0, 1000, nullptr);
 	}
-	for (auto& r : running) end(r.transfer, r.curl, CURLE_ABORTED_BY_CALLBACK);
+	for (auto& r : running) {
+		r.transfer->report = nullptr;  // the program ends: who would have been told may be gone
+		end(r.transfer, r.curl, CURLE_ABORTED_BY_CALLBACK);
+	}
 }
 
 class Handle : public WebRequest {
@@ -263,4 +270,10 @@ WebAnswer fetch(const std::string& url, const WebRequest::Options& options) {
 	Transfer transfer(url, options);
 	if (CURL* curl = transfer.prepare()) transfer.finish(curl_easy_perform(curl));
 	return {transfer.status, std::move(transfer.error), std::move(transfer.body)};
+}
+
+void fetch(const std::string& url, WebRequest::Options options, std::function<void(WebAnswer)> done) {
+	auto transfer = std::make_shared<Transfer>(url, std::move(options));
+	transfer->report = std::move(done);
+	Worker::instance()->add(std::move(transfer));
 }

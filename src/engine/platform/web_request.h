@@ -37,3 +37,5 @@ struct WebAnswer {
 	std::string error, body;
 };
 WebAnswer fetch(const std::string& url, const WebRequest::Options& options);
+// The same without waiting or looking: `done` runs on the background thread.
+void fetch(const std::string& url, WebRequest::Options options, std::function<void(WebAnswer)> done);

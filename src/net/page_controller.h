@@ -1,0 +1,154 @@
+#pragma once
+
+#include <functional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+
+#include "engine/canvas/widgets.h"
+#include "framework/pages/base_controller.h"
+#include "net/api_request.h"
+#include "net/api_wire.h"
+#include "net/net_http.h"
+#include "net/server_address.h"
+
+// The part of a page that asks the API server. A request is one call; what the player tapped travels with it and
+// comes back with the answer, so the next tap can't overwrite it:
+//
+//	void EmailUIPage::Controller::reqThirdEmailsReward(const std::string& id, Button* button) {
+//		PATCHABLE(EmailUIPage::Controller::reqThirdEmailsReward, this, id, button);
+//		request("/emailreward", ReqThirdEmailsReward {.emailID = id}, &Controller::OnTaken, id).lock(*button);
+//	}
+//	void EmailUIPage::Controller::OnTaken(const RespThirdEmails& answer, const std::string& id) { ... }
+//
+// where `class EmailUIPage::Controller : public PageController<EmailUIPage>` says `using
+// PageController::PageController;` and the page makes one in Awake: `m_controller =
+// std::make_unique<Controller>(this);`
+//
+// The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused.
+// With no answer at all nothing happens, unless there is an onLost. An answer is dropped when the page's object
+// or something that was given as a Ref is gone by then: pass an id instead where the answer matters without it.
+// A handler may replace or destroy the controller, if that is the last thing it does.
+
+// A request on its way, to say more about it in the statement that sends it.
+class PageRequest {
+public:
+	PageRequest& lock(Selectable& button);  // can't be used until there is an outcome, whatever it is
+	PageRequest& whileShown(Object& tab);   // the answer is dropped when that is hidden or gone
+	PageRequest& onRefused(std::function<void(int code)> handle);
+	PageRequest& onLost(std::function<void()> handle);  // retry() may follow, at once or later
+
+private:
+	friend class PageRequests;
+
+	struct Lock {
+		Ref<Selectable> button;
+		bool held = false;
+		~Lock() { set(false); }
+		void set(bool on) {
+			if (std::exchange(held, on) != on && button) button->setInteractable(!on);
+		}
+	};
+	bool isWanted() const { return (!onPage || page) && (!onTab || (tab && tab->isActiveInTree())); }
+
+	std::string url;
+	std::function<int(const std::string& json)> answered;  // the answer's code; runs the handler when it is 200
+	std::function<void(int code)> refused;
+	std::function<void()> lost;
+	Lock locked;
+	Ref<Object> page, tab;
+	bool onPage = false, onTab = false;
+};
+
+// What all page controllers share, whatever their page is.
+class PageRequests : private NetHttp::INetCallback {
+public:
+	PageRequests() { m_netHttp.setPageNetCallback(this); }
+	virtual ~PageRequests() = default;
+
+protected:
+	// Sends the newest lost request of that kind again; the server knows it by its check id. What was said about
+	// it still holds. False when there is none.
+	template <class Request>
+	bool retry() {
+		auto record = m_netHttp.peekTopReqParamsValObj<Request>();
+		if (!record) return false;
+		std::string checkID = ApiRequests::checkIdOf(*record);
+		auto call = m_calls.find(checkID);
+		if (call == m_calls.end()) return false;
+		call->second.locked.set(true);
+		record->isRetry = 1;
+		m_netHttp.postParamsValAsync(call->second.url, std::move(*record), 0, checkID);
+		return true;
+	}
+
+	template <class Request>
+	PageRequest& post(std::string_view api, Request record, std::function<int(const std::string& json)> answered) {
+		ApiRequests::begin(api, record);
+		std::string checkID = ApiRequests::checkIdOf(record), url = ServerAddress::getApiUrl(api);
+		m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);
+		return keep(checkID, url, std::move(answered));
+	}
+
+	virtual Object* pageObject() const = 0;
+	virtual void showText(const std::string& text) = 0;
+
+	NetHttp m_netHttp;
+
+private:
+	PageRequest& keep(const std::string& checkID, std::string url, std::function<int(const std::string&)> answered);
+	void onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) override;
+	void onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string& errMsg) override;
+	void onOtherErr(const DataNeedOnResponse& data, int type) override;
+	void noAnswer(const std::string& checkID);
+
+	std::unordered_map<std::string, PageRequest> m_calls;  // by check id
+};
+
+template <class Page>
+class PageController : public BaseController<Page>, public PageRequests {
+public:
+	explicit PageController(Page* page) : BaseController<Page>(page) {}
+
+protected:
+	template <class Request, class Self, class Answer, class... Params, class... Tapped>
+	PageRequest& request(std::string_view api, Request record, void (Self::*handler)(const Answer&, Params...),
+	                     Tapped... tapped) {
+		static_assert(sizeof...(Params) == sizeof...(Tapped), "the handler takes the answer and what follows it here");
+		auto* self = static_cast<Self*>(this);
+		return post(api, std::move(record), [self, handler, tapped...](const std::string& json) {
+			Answer answer;
+			if (!ApiWire::read(json, answer)) throw std::runtime_error("an answer that can't be read");
+			int code = answer.code;
+			if (code == 200 && (isThere(tapped) && ...)) (self->*handler)(answer, tapped...);
+			return code;
+		});
+	}
+
+	Object* pageObject() const override {
+		if (!this->m_iview) return nullptr;
+		if constexpr (std::is_base_of_v<UIPage, Page>)
+			return this->m_iview->gameObject.get();
+		else
+			return &this->m_iview->object();
+	}
+	void showText(const std::string& text) override {
+		if (!this->m_iview) return;
+		if constexpr (std::is_base_of_v<UIPage, Page>)
+			this->m_iview->toast().showToast(text);
+		else
+			showToast(this->m_iview->object(), text);
+	}
+
+private:
+	template <class T>
+	static bool isThere(const T&) {
+		return true;
+	}
+	template <class T>
+	static bool isThere(const Ref<T>& target) {
+		return bool(target);
+	}
+};
