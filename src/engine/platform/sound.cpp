@@ -1,0 +1,143 @@
+#include "engine/platform/sound.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <unordered_map>
+
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+
+namespace {
+
+// The sound device. Opened by the first sound; when there is none, every start answers silence.
+class Mixer {
+public:
+	static Mixer& instance() {
+		static Mixer* mixer = new Mixer;  // the device ends with the process
+		return *mixer;
+	}
+	int start(const AssetPtr<AudioClip>& clip, bool loop, float volume, uint64_t& ticket) {
+		Mix_Chunk* chunk = open ? decoded(clip) : nullptr;
+		if (!chunk) return -1;
+		int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
+		if (channel < 0) return -1;	 // every channel is busy
+		Mix_Volume(channel, units(volume));
+		tickets[size_t(channel)] = ticket = ++lastTicket;
+		return channel;
+	}
+	bool isHeld(int channel, uint64_t ticket) const { return channel >= 0 && tickets[size_t(channel)] == ticket; }
+	static int units(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME)); }
+
+private:
+	Mixer() {
+		open = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+		if (open) Mix_AllocateChannels(int(tickets.size()));
+		else logInfo("no sound: {}", Mix_GetError());
+	}
+	Mix_Chunk* decoded(const AssetPtr<AudioClip>& clip) {
+		std::erase_if(chunks, [](auto& entry) { return entry.second.clip.expired(); });
+		auto [it, fresh] = chunks.try_emplace(clip.get());
+		if (fresh) {
+			auto* wave = SDL_RWFromConstMem(clip->samples.data(), int(clip->samples.size()));
+			it->second = {clip, {wave ? Mix_LoadWAV_RW(wave, 1) : nullptr, &Mix_FreeChunk}};
+			if (!it->second.chunk) logWarning("sound {}: {}", clip->name, Mix_GetError());
+		}
+		return it->second.chunk.get();
+	}
+
+	struct Decoded {
+		std::weak_ptr<AudioClip> clip;
+		std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk {nullptr, &Mix_FreeChunk};
+	};
+	std::unordered_map<const AudioClip*, Decoded> chunks;
+	std::array<uint64_t, 48> tickets {};
+	uint64_t lastTicket = 0;
+	bool open = false;
+};
+
+}  // namespace
+
+double AudioPlayer::realNow() { return Clock::realSeconds(); }
+
+double AudioPlayer::Voice::played(double now) const {
+	if (!clip || ended(now)) return 0;
+	return loop && clip->seconds > 0 ? std::fmod(now - began, clip->seconds) : now - began;
+}
+
+bool AudioPlayer::Voice::ended(double now) const { return !clip || (!loop && now - began >= clip->seconds); }
+
+AudioPlayer::Voice AudioPlayer::begin(const AssetPtr<AudioClip>& clip, bool looping) const {
+	Voice v {clip, looping, now()};
+	v.channel = Mixer::instance().start(clip, looping, loudness, v.ticket);
+	return v;
+}
+
+void AudioPlayer::forgetEnded() {
+	std::erase_if(oneShots, [t = now()](const Voice& v) { return v.ended(t); });
+}
+
+static void onChannels(const auto& own, const auto& oneShots, auto&& act) {
+	auto one = [&](auto& voice) {
+		if (Mixer::instance().isHeld(voice.channel, voice.ticket)) act(voice.channel);
+	};
+	if (own.clip) one(own);
+	for (auto& voice : oneShots) one(voice);
+}
+
+void AudioPlayer::setClip(AssetPtr<AudioClip> clip) {
+	onChannels(own, std::vector<Voice>(), [](int channel) { Mix_HaltChannel(channel); });
+	own = {};
+	current = std::move(clip);
+}
+
+void AudioPlayer::play() {
+	if (paused) {
+		double rest = realNow() - pausedAt;
+		own.began += rest;
+		for (auto& voice : oneShots) voice.began += rest;
+		paused = false;
+		onChannels(own, oneShots, [](int channel) { Mix_Resume(channel); });
+		if (own.clip) return;
+	}
+	auto clip = current;
+	setClip(clip);
+	if (clip) own = begin(clip, loop);
+}
+
+void AudioPlayer::pause() {
+	if (paused) return;
+	forgetEnded();
+	if (own.ended(now())) own = {};
+	pausedAt = now();
+	paused = true;
+	onChannels(own, oneShots, [](int channel) { Mix_Pause(channel); });
+}
+
+void AudioPlayer::stop() {
+	onChannels(own, oneShots, [](int channel) { Mix_HaltChannel(channel); });
+	own = {};
+	oneShots.clear();
+	paused = false;
+}
+
+bool AudioPlayer::isPlaying() const {
+	double t = now();
+	return !paused && (!own.ended(t) || std::any_of(oneShots.begin(), oneShots.end(), [t](auto& v) { return !v.ended(t); }));
+}
+
+double AudioPlayer::position() const { return own.played(now()); }
+
+void AudioPlayer::playOnce(const AssetPtr<AudioClip>& clip) {
+	if (!clip) return;
+	forgetEnded();
+	oneShots.push_back(begin(clip, false));
+	if (paused) onChannels(oneShots.back(), std::vector<Voice>(), [](int channel) { Mix_Pause(channel); });
+}
+
+void AudioPlayer::setVolume(float volume) {
+	loudness = std::clamp(volume, 0.f, 1.f);
+	onChannels(own, oneShots, [this](int channel) { Mix_Volume(channel, Mixer::units(loudness)); });
+}
