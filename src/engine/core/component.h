@@ -87,6 +87,7 @@ struct ComponentClass {
 		add(name, of<T>());
 	}
 	static const ComponentClass* find(std::string_view name);
+	static const ComponentClass& ofObject(const Component& c) { return *c.type; }
 
 	// For the template reader.
 	static void fieldsSet(Component& c) { c.OnFieldsSet(); }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -23,6 +25,7 @@
 
 class Object;
 class Component;
+struct Asset;
 struct RecordType;
 
 enum class FieldKind : uint8_t {
@@ -33,6 +36,7 @@ enum class FieldKind : uint8_t {
 	List,		 // a std::vector: `list` tells how to reach its elements
 	ObjectRef,	 // a Ref<Object>
 	ComponentRef,  // a Ref to a component: `component` casts to and from it
+	AssetRef,	   // a shared pointer to something loaded from content: `setAsset` casts to it
 	Unknown		 // present, but only C++ code touches it (callables, maps)
 };
 
@@ -59,6 +63,8 @@ struct FieldInfo {
 	const RecordType* (*record)() = nullptr;
 	const ListType* list = nullptr;
 	const ComponentRefType* component = nullptr;
+	bool (*setAsset)(void* to, const std::shared_ptr<Asset>& asset) = nullptr;	// false when it is of another kind
+	std::string_view (*valueName)(int value) = nullptr;	 // of an Enum; empty beyond the last one
 	void (*copy)(void* to, const void* from) = nullptr;
 };
 
@@ -100,6 +106,12 @@ struct RefTarget<Ref<T>> {
 };
 
 template <class T>
+struct IsAsset : std::false_type {};
+template <class T>
+	requires requires { sizeof(T); }
+struct IsAsset<std::shared_ptr<T>> : std::is_base_of<Asset, T> {};
+
+template <class T>
 constexpr FieldKind kindOf() {
 	using Target = typename RefTarget<T>::type;
 	if constexpr (std::is_same_v<T, bool>) return FieldKind::Bool;
@@ -115,6 +127,7 @@ constexpr FieldKind kindOf() {
 	else if constexpr (IsVector<T>::value) return FieldKind::List;
 	else if constexpr (std::is_same_v<Target, Object>) return FieldKind::ObjectRef;
 	else if constexpr (!std::is_void_v<Target>) return FieldKind::ComponentRef;
+	else if constexpr (IsAsset<T>::value) return FieldKind::AssetRef;
 	else if constexpr (IsRecord<T>) return FieldKind::Record;
 	else return FieldKind::Unknown;
 }
@@ -153,12 +166,39 @@ const ComponentRefType* componentOf() {
 }
 
 template <class T>
+bool setAssetRef(void* to, const std::shared_ptr<Asset>& asset) {
+	auto typed = std::dynamic_pointer_cast<typename T::element_type>(asset);
+	*static_cast<T*>(to) = typed;
+	return typed || !asset;
+}
+
+// "Left" out of what the compiler says of Text::Align::Left; it puts a number where there is no such value.
+template <auto V>
+constexpr std::string_view valueNameOf() {
+	std::string_view all = __PRETTY_FUNCTION__;
+	size_t from = all.find("V = ") + 4;
+	auto text = all.substr(from, all.find_first_of(";]", from) - from);
+	if (text.front() == '(') return {};
+	size_t colon = text.rfind(':');
+	return colon == text.npos ? text : text.substr(colon + 1);
+}
+template <class E>
+std::string_view enumValueName(int value) {
+	static constexpr auto names = []<int... I>(std::integer_sequence<int, I...>) {
+		return std::array {valueNameOf<E(I)>()...};
+	}(std::make_integer_sequence<int, 12>());
+	return value >= 0 && value < int(names.size()) ? names[size_t(value)] : std::string_view();
+}
+
+template <class T>
 FieldInfo field(std::string_view name, size_t offset) {
 	if (name.ends_with('_')) name.remove_suffix(1);
 	FieldInfo f {name, kindOf<T>(), uint32_t(offset)};
 	if constexpr (kindOf<T>() == FieldKind::Record) f.record = &recordOf<T>;
 	if constexpr (kindOf<T>() == FieldKind::List) f.list = listOf<T>();
 	if constexpr (kindOf<T>() == FieldKind::ComponentRef) f.component = componentOf<typename RefTarget<T>::type>();
+	if constexpr (kindOf<T>() == FieldKind::AssetRef) f.setAsset = &setAssetRef<T>;
+	if constexpr (kindOf<T>() == FieldKind::Enum && !std::is_convertible_v<T, int>) f.valueName = &enumValueName<T>;
 	if constexpr (std::is_copy_assignable_v<T>)
 		f.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
 	return f;
