@@ -1,0 +1,11 @@
+# The local servers: a library for the tests and a program to play against.
+pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)
+
+file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/devserver/*.cpp)
+list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
+add_library(devserver_lib STATIC ${sources})
+target_link_libraries(devserver_lib PUBLIC PkgConfig::HTTPLIB Threads::Threads)
+target_compile_definitions(devserver_lib PRIVATE DEVSERVER_ANSWERS="${CMAKE_SOURCE_DIR}/devserver/answers")
+
+add_executable(devserver ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
+target_link_libraries(devserver PRIVATE devserver_lib)

@@ -1,0 +1,89 @@
+#include "devserver/http_server.h"
+
+using json = nlohmann::json;
+
+// Codes the game reacts to; the others only show their text.
+enum : int { WrongPassword = 1000, AccountTaken = 1001 };
+
+static json welcome(Players& players, Player& player) {
+	json answer = player.login;
+	answer.update({{"uid", player.uid},
+	               {"token", players.newToken(player)},
+	               {"isFirst", player.hasName ? 0 : 1},
+	               {"guideStr", player.guideList()},
+	               {"thirdId", player.deviceId}});
+	return answer;
+}
+
+// A guest is whoever comes from a device; the first time that makes a player.
+static json login(Players& players, const json& request) {
+	std::string account = request.value("account", ""), device = request.value("thirdId", "");
+	if (!account.empty()) {
+		Player* player = players.byAccount(account);
+		if (!player || player->password != request.value("password", "")) return {{"code", WrongPassword}};
+		return welcome(players, *player);
+	}
+	Player* player = players.byDevice(device);
+	if (!player) {
+		player = &players.create();
+		player->deviceId = device.empty() ? "device-" + player->uid : device;
+	}
+	return welcome(players, *player);
+}
+
+// Type 1 asks for a proposal, type 2 registers.
+static json registerAccount(Players& players, const json& request) {
+	std::string account = request.value("account", "");
+	auto proposal = [&players] {
+		int number = 1;
+		while (players.byAccount("mage" + std::to_string(number))) ++number;
+		return json {{"account", "mage" + std::to_string(number)},
+		             {"password", "lamp" + std::to_string(1000 + number)}};
+	};
+	if (request.value("type", 0) == 1) return proposal();
+	if (account.empty() || players.byAccount(account)) {
+		json answer = proposal();
+		answer["code"] = AccountTaken;
+		return answer;
+	}
+	Player& player = players.create();
+	player.account = account;
+	player.password = request.value("password", "");
+	return {{"account", account}};
+}
+
+// Type 1 leaves the account behind a code and a password, type 2 takes it over to the device that knows both.
+static json transfer(Players& players, const json& request, Player& asking) {
+	std::string code = request.value("account", ""), password = request.value("password", "");
+	if (request.value("type", 0) == 1) {
+		Player* other = players.byTransferCode(code);
+		if (other && other != &asking) return {{"code", AccountTaken}};
+		asking.transferCode = code;
+		asking.transferPassword = password;
+		return json::object();
+	}
+	Player* player = players.byTransferCode(code);
+	if (!player || player->transferPassword != password) return {{"code", WrongPassword}};
+	std::string device = request.at("thirdId");
+	if (Player* before = players.byDevice(device); before && before != player) before->deviceId.clear();
+	player->deviceId = device;
+	player->transferCode.clear();
+	return json::object();
+}
+
+void addAccountRoutes(HttpServer& server, Players& players) {
+	server.route("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
+	server.route("/login", [&players](const json& request, Player*) { return login(players, request); });
+	server.route("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
+	server.route("/transfer",
+	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
+	server.route("/createname", [&players](const json& request, Player* player) -> json {
+		std::string name = request.value("name", "");
+		if (Player* other = players.byName(name); name.empty() || (other && other != player))
+			return {{"code", AccountTaken}};
+		player->hasName = true;
+		player->state["userData"]["nickname"] = name;
+		player->state["userData"]["gender"] = request.value("gender", 0);
+		return json::object();
+	});
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "devserver/http_server.h"
+#include "devserver/players.h"
+
+// All servers that the game talks to, for playing and testing on one machine. They listen on loopback only, speak
+// the real wire formats and keep everything in memory. Played, they are a program of their own; tests make one and
+// point the client's settings at it.
+struct DevServer {
+	explicit DevServer(HttpServer::Options options = {}) : http(std::move(options), players) {}
+
+	Players players;
+	HttpServer http;
+};

@@ -1,0 +1,251 @@
+#include "devserver/http_server.h"
+
+#define CPPHTTPLIB_FORM_URL_ENCODED_PAYLOAD_MAX_LENGTH (1 << 20)
+#include <httplib.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <thread>
+
+namespace {
+
+using json = nlohmann::json;
+constexpr const char* apiPath = "/android/main";
+constexpr const char* updatePath = "/resource/offical_store_JP/";
+
+std::string readFile(const std::filesystem::path& path) {
+	std::ifstream file(path, std::ios::binary);
+	return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// A form value, as web servers write one.
+std::string urlEncoded(const std::string& text) {
+	std::string out;
+	char hex[4];
+	for (unsigned char c : text) {
+		if (std::isalnum(c) || c == '-' || c == '_' || c == '.')
+			out += char(c);
+		else if (c == ' ')
+			out += '+';
+		else
+			std::snprintf(hex, sizeof hex, "%%%02x", c), out += hex;
+	}
+	return out;
+}
+
+std::string utcMs() {
+	using namespace std::chrono;
+	return std::to_string(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+// Lists and records inside an answer travel as text.
+json flattened(const json& answer) {
+	json out = json::object();
+	for (auto& [key, value] : answer.items()) out[key] = value.is_structured() ? json(value.dump()) : value;
+	return out;
+}
+
+// With `drop` the connection ends in the middle.
+void send(const std::string& bytes, bool drop, httplib::Response& response) {
+	constexpr const char* type = "application/octet-stream";
+	if (!drop) return response.set_content(bytes, type);
+	response.set_content_provider(bytes.size(), type, [bytes](size_t, size_t, httplib::DataSink& sink) {
+		sink.write(bytes.data(), bytes.size() / 2);
+		return false;
+	});
+}
+
+}  // namespace
+
+struct HttpServer::Impl {
+	Impl(Options options, Players& players) : options(std::move(options)), players(players) {}
+
+	void answer(const std::string& api, const httplib::Request& request, httplib::Response& response);
+	json run(const std::string& api, const json& request);
+	void file(const std::string& name, httplib::Response& response);
+	Script scriptFor(const std::string& api, const json& request);
+	void pause(double seconds);
+
+	Options options;
+	Players& players;
+	int port = 0;
+	httplib::Server http;
+	std::thread thread;
+
+	std::mutex lock;
+	std::condition_variable ending;
+	bool ended = false;
+	std::map<std::string, Handler> routes;
+	std::map<std::string, json> canned;
+	std::map<std::string, Script> scripts;
+	std::map<std::string, int> counts;
+	std::map<std::string, json> last;
+	std::map<std::string, std::string> published;
+	std::deque<std::pair<std::string, json>> answered;  // by check id, the newest last
+};
+
+HttpServer::HttpServer(Options options, Players& players) : impl(std::make_unique<Impl>(std::move(options), players)) {
+	for (auto& entry : std::filesystem::directory_iterator(DEVSERVER_ANSWERS))
+		if (entry.path().extension() == ".json")
+			impl->canned["/" + entry.path().stem().string()] = json::parse(readFile(entry.path()));
+
+	players.loginTemplate = std::exchange(impl->canned["/login"], nullptr);
+	players.stateTemplate = std::exchange(impl->canned["/getdata"], nullptr);
+	addAccountRoutes(*this, players);
+	addPlayerRoutes(*this, players);
+
+	auto& http = impl->http;
+	http.set_tcp_nodelay(true);
+	http.set_keep_alive_max_count(std::numeric_limits<size_t>::max());
+	http.set_keep_alive_timeout(1);
+	http.Post(std::string(apiPath) + "(/\\w+)", [this](const httplib::Request& request, httplib::Response& response) {
+		impl->answer(request.matches[1], request, response);
+	});
+	http.Get(std::string(updatePath) + "([^/]+)", [this](const httplib::Request& request, httplib::Response& response) {
+		impl->file(request.matches[1], response);
+	});
+	int wanted = impl->options.port;
+	impl->port = wanted == 0                              ? http.bind_to_any_port("127.0.0.1")
+	             : http.bind_to_port("127.0.0.1", wanted) ? wanted
+	                                                      : -1;
+	if (impl->port <= 0) throw std::runtime_error("port " + std::to_string(wanted) + " is taken");
+	impl->thread = std::thread([this] { impl->http.listen_after_bind(); });
+	while (!http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+HttpServer::~HttpServer() {
+	{
+		std::lock_guard hold(impl->lock);
+		impl->ended = true;
+	}
+	impl->ending.notify_all();
+	impl->http.stop();
+	impl->thread.join();
+}
+
+int HttpServer::port() const {
+	return impl->port;
+}
+std::string HttpServer::apiBase() const {
+	return "http://127.0.0.1:" + std::to_string(impl->port) + apiPath;
+}
+std::string HttpServer::updateBase() const {
+	return "http://127.0.0.1:" + std::to_string(impl->port) + updatePath;
+}
+
+void HttpServer::route(std::string api, Handler handler) {
+	std::lock_guard hold(impl->lock);
+	impl->routes[std::move(api)] = std::move(handler);
+}
+void HttpServer::script(const std::string& api, Script script) {
+	std::lock_guard hold(impl->lock);
+	impl->scripts[api] = std::move(script);
+}
+void HttpServer::clearScripts() {
+	std::lock_guard hold(impl->lock);
+	impl->scripts.clear();
+}
+int HttpServer::count(const std::string& api) const {
+	std::lock_guard hold(impl->lock);
+	return impl->counts[api];
+}
+HttpServer::json HttpServer::lastRequest(const std::string& api) const {
+	std::lock_guard hold(impl->lock);
+	return impl->last[api];
+}
+void HttpServer::publish(const std::string& name, std::string bytes) {
+	std::lock_guard hold(impl->lock);
+	impl->published[name] = std::move(bytes);
+}
+
+// Notes the request and says what is to go wrong with it.
+HttpServer::Script HttpServer::Impl::scriptFor(const std::string& api, const json& request) {
+	std::lock_guard hold(lock);
+	++counts[api];
+	last[api] = request;
+	auto it = scripts.find(api);
+	if (it == scripts.end() || it->second.times <= 0) return {};
+	--it->second.times;
+	return it->second;
+}
+
+void HttpServer::Impl::pause(double seconds) {
+	std::unique_lock hold(lock);
+	ending.wait_for(hold, std::chrono::duration<double>(seconds), [this] { return ended; });
+}
+
+void HttpServer::Impl::answer(const std::string& api, const httplib::Request& request, httplib::Response& response) {
+	json params = json::parse(request.get_param_value("params"), nullptr, false);
+	if (!params.is_object()) {
+		response.status = 400;
+		return;
+	}
+	Script script = scriptFor(api, params);
+	if (script.delay > 0) pause(script.delay);
+	if (script.status != 200) {
+		response.status = script.status;
+		return;
+	}
+	std::string body = script.raw;
+	if (body.empty()) {
+		json answer = run(api, params);
+		if (answer.is_null()) {
+			response.status = 404;
+			return;
+		}
+		answer.update(script.answer);
+		body = '"' + urlEncoded(flattened(answer).dump()) + '"';
+	}
+	send(body, script.drop, response);
+}
+
+json HttpServer::Impl::run(const std::string& api, const json& request) {
+	std::lock_guard players(this->players.lock);
+	std::string checkId = request.contains("check") ? request.value("check", "") : request.value("checkID", "");
+	// Sent again because the answer got lost: it is done already.
+	if (request.value("isRetry", 0) == 1)
+		for (auto& [id, answer] : answered)
+			if (id == checkId) return answer;
+
+	Player* player = nullptr;
+	if (request.contains("token") && !(player = this->players.byToken(request.value("token", ""))))
+		return {{"code", 1000}, {"utcMs", utcMs()}};
+	Handler handler;
+	{
+		std::lock_guard hold(lock);
+		if (auto it = routes.find(api); it != routes.end()) handler = it->second;
+	}
+	json answer = {{"code", 200}, {"utcMs", utcMs()}};
+	if (handler)
+		answer.update(handler(request, player));
+	else if (auto it = canned.find(api); it != canned.end())
+		answer.update(it->second);
+	else
+		return nullptr;
+	answered.emplace_back(checkId, answer);
+	if (answered.size() > 64) answered.pop_front();
+	return answer;
+}
+
+void HttpServer::Impl::file(const std::string& name, httplib::Response& response) {
+	Script script = scriptFor(name, nullptr);
+	if (script.delay > 0) pause(script.delay);
+	std::string bytes;
+	bool found = false;
+	{
+		std::lock_guard hold(lock);
+		if (auto it = published.find(name); (found = it != published.end())) bytes = it->second;
+	}
+	// Only what lies in the folder itself; the name is looked up, not joined into a path.
+	std::error_code error;
+	if (!found)
+		for (auto& entry : std::filesystem::directory_iterator(options.bundles, error))
+			if (entry.is_regular_file() && entry.path().filename() == name)
+				found = true, bytes = readFile(entry.path());
+	response.status = found ? script.status : 404;
+	if (response.status == 200) send(bytes, script.drop, response);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <limits>
+#include <memory>
+#include <nlohmann/json.hpp>
+#include <string>
+
+#include "devserver/players.h"
+
+// The API and update servers. An API is a function from the request's JSON to the answer's; one without a
+// function of its own answers with answers/NAME.json. Lists and records inside an answer are written as plain
+// JSON here and leave as text, as the game expects them.
+class HttpServer {
+public:
+	using json = nlohmann::json;
+	// The player is the one whose token came along. APIs without a token get none.
+	using Handler = std::function<json(const json& request, Player* player)>;
+
+	struct Options {
+		int port = 0;         // 0: any free one
+		std::string bundles;  // folder of the update files, "MD5.txt" among them
+	};
+	HttpServer(Options options, Players& players);
+	~HttpServer();
+
+	int port() const;
+	std::string apiBase() const;     // for the client's setting "api.base"
+	std::string updateBase() const;  // for "update.base"
+
+	void route(std::string api, Handler handler);
+
+	// --- for tests: what goes wrong, or otherwise ---
+	struct Script {
+		json answer = json::object();  // laid over the usual answer: {{"code", 2091}}
+		int status = 200;
+		double delay = 0;   // seconds
+		bool drop = false;  // the connection ends in the middle of the answer
+		std::string raw;    // the whole body, instead of an answer
+		int times = std::numeric_limits<int>::max();
+	};
+	void script(const std::string& api, Script script);
+	void clearScripts();
+	int count(const std::string& api) const;  // requests so far
+	json lastRequest(const std::string& api) const;
+	// Puts an update file in place of that of the folder, or beside those.
+	void publish(const std::string& name, std::string bytes);
+
+private:
+	struct Impl;
+	std::unique_ptr<Impl> impl;
+};
+
+// Signing in, accounts, names; the player's state.
+void addAccountRoutes(HttpServer& server, Players& players);
+void addPlayerRoutes(HttpServer& server, Players& players);

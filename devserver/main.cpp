@@ -1,0 +1,32 @@
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+
+#include "devserver/devserver.h"
+
+// devserver [--http PORT] [--bundles FOLDER]
+int main(int count, char** args) {
+	// Blocked before any thread starts, so that the wait below gets them.
+	sigset_t ends;
+	sigemptyset(&ends);
+	sigaddset(&ends, SIGINT);
+	sigaddset(&ends, SIGTERM);
+	pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+
+	HttpServer::Options options;
+	options.port = 3080;
+	for (int i = 1; i + 1 < count; i += 2) {
+		if (!std::strcmp(args[i], "--http")) options.port = std::atoi(args[i + 1]);
+		if (!std::strcmp(args[i], "--bundles")) options.bundles = args[i + 1];
+	}
+	try {
+		DevServer servers(options);
+		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
+		std::fflush(stdout);
+		int signal = 0;
+		sigwait(&ends, &signal);
+	} catch (const std::exception& error) {
+		std::fprintf(stderr, "devserver: %s\n", error.what());
+		return 1;
+	}
+}

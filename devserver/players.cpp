@@ -1,0 +1,67 @@
+#include "devserver/players.h"
+
+#include <random>
+
+namespace {
+
+using json = nlohmann::json;
+
+// Currencies are items too, but lie in the user record.
+const std::map<int, const char*> currencies = {
+    {100042, "stone"},     {100043, "gold"},  {100044, "grail"},   {100182, "talent"}, {100621, "skinTicket"},
+    {100860, "TarotCard"}, {100861, "candy"}, {100862, "crystal"}, {100874, "squama"}, {100859, "cat"},
+};
+
+std::string randomHex(int digits) {
+	static std::random_device source;
+	std::string text;
+	while (digits-- > 0) text += "0123456789abcdef"[source() % 16];
+	return text;
+}
+
+}  // namespace
+
+int Player::owned(int surface, int itemId) const {
+	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);
+	int count = 0;
+	for (auto& item : state["fragment"])
+		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) count += item.value("num", 0);
+	return count;
+}
+
+std::string Player::guideList() const {
+	std::string list;
+	for (int step : guides) list += (list.empty() ? "" : ",") + std::to_string(step);
+	return list;
+}
+
+Player& Players::create() {
+	auto& player = *all.emplace_back(std::make_unique<Player>());
+	player.uid = std::to_string(10000 + all.size());
+	player.login = loginTemplate;
+	player.state = stateTemplate;
+	return player;
+}
+
+Player* Players::byToken(std::string_view token) {
+	return token.empty() ? nullptr : find([&](Player& p) { return p.token == token; });
+}
+Player* Players::byUid(std::string_view uid) {
+	return find([&](Player& p) { return p.uid == uid; });
+}
+Player* Players::byDevice(std::string_view deviceId) {
+	return deviceId.empty() ? nullptr : find([&](Player& p) { return p.deviceId == deviceId; });
+}
+Player* Players::byAccount(std::string_view account) {
+	return account.empty() ? nullptr : find([&](Player& p) { return p.account == account; });
+}
+Player* Players::byTransferCode(std::string_view code) {
+	return code.empty() ? nullptr : find([&](Player& p) { return p.transferCode == code; });
+}
+Player* Players::byName(std::string_view nickname) {
+	return find([&](Player& p) { return p.hasName && p.state["userData"].value("nickname", "") == nickname; });
+}
+
+std::string Players::newToken(Player& player) {
+	return player.token = randomHex(32);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <set>
+#include <string>
+#include <string_view>
+
+// Somebody who plays on the local servers.
+struct Player {
+	std::string uid, token;
+	std::string deviceId;           // signs a guest in
+	std::string account, password;  // of a registered one; the password as it came: its MD5
+	std::string transferCode, transferPassword;
+	bool hasName = false;
+	nlohmann::json login;  // what signing in answers beside uid and token
+	nlohmann::json state;  // what "/getdata" answers: answers/getdata.json at first
+	std::set<int> guides;  // finished tutorial steps
+
+	std::string guideList() const;             // "2,3,4"
+	int owned(int surface, int itemId) const;  // how many of an item
+};
+
+// All players, for as long as the servers run. The HTTP side and the socket side share them; whoever reads or
+// changes one holds the lock.
+class Players {
+public:
+	std::mutex lock;
+
+	Player& create();
+	Player* byToken(std::string_view token);
+	Player* byUid(std::string_view uid);
+	Player* byDevice(std::string_view deviceId);
+	Player* byAccount(std::string_view account);
+	Player* byTransferCode(std::string_view code);
+	Player* byName(std::string_view nickname);
+	std::string newToken(Player& player);  // the old one ends
+
+	nlohmann::json loginTemplate, stateTemplate;  // of a new player
+
+private:
+	template <class Test>
+	Player* find(Test test) {
+		for (auto& player : all)
+			if (test(*player)) return player.get();
+		return nullptr;
+	}
+	std::vector<std::unique_ptr<Player>> all;
+};
