@@ -8,8 +8,8 @@
 
 #include "engine/assets/asset.h"
 
-// An opened bundle: one zip file of assets. Look-ups ignore letter case. Bundles of pictures answer every name
-// that the sprite table knows.
+// An opened bundle: one zip file of assets. Look-ups ignore letter case. Asked for a sprite, any bundle answers
+// each name that the sprite table knows.
 class Bundle {
 public:
 	virtual ~Bundle() = default;
@@ -37,14 +37,17 @@ std::shared_ptr<T> resource(std::string_view path) {
 // All sprites of a sheet.
 std::vector<SpritePtr> spritesOf(std::string_view texturePath);
 
+// The entry of the manifest bundle that lists what each bundle needs: a line each, the bundle's name first.
+constexpr const char* dependencyList = "AssetBundleManifest";
+
 // A bundle file; none when it is missing or damaged.
 std::shared_ptr<Bundle> openBundle(const std::string& file);
 
 // A template from XML text, for tests and tools. Throws with line and reason on a mistake.
 std::shared_ptr<Template> parseTemplate(std::string_view xml, std::string name = "template");
 
-// Where packed content lies, read only: resources/, theme/ and the shipped bundles/ with their MD5.txt. Beside the
-// program unless told otherwise; set it before anything is loaded.
+// Where packed content lies, read only: resources/ and theme/, beside the bundles that Paths::shippedBundles tells.
+// Next to the program unless told otherwise; set it before anything is loaded.
 void setContentFolder(std::string folder);
 const std::string& contentFolder();
 

@@ -8,21 +8,18 @@
 #include "engine/assets/resources.h"
 #include "engine/canvas/sprite_table.h"
 #include "engine/core/log.h"
+#include "engine/platform/settings.h"
 
 namespace {
 
 namespace fs = std::filesystem;
-
-// Entries that tell about the bundle and aren't assets.
-constexpr std::string_view picturesMark = ".pictures", dependencyList = ".dependencies";
 
 class ZipBundle : public Bundle {
 public:
 	ZipBundle(zip_t* archive, std::string name) : archive(archive), name(std::move(name)) {
 		for (zip_int64_t i = 0; i < zip_get_num_entries(archive, 0); ++i) {
 			std::string entry = zip_get_name(archive, zip_uint64_t(i), 0);
-			if (entry == picturesMark) pictures = true;
-			else if (kindOfFile(entry) != AssetKind::Any)
+			if (kindOfFile(entry) != AssetKind::Any)
 				entries.emplace(lowered(withoutExtension(entry)), std::pair(entry, zip_uint64_t(i)));
 		}
 	}
@@ -30,14 +27,10 @@ public:
 
 	std::shared_ptr<Asset> loadAny(std::string_view asset, AssetKind kind) override {
 		if (auto* entry = find(asset, kind)) {
-			auto own = [this](std::string_view path) {
-				auto found = path.find('/') == path.npos ? fragment(path) : std::nullopt;
-				return found ? found : findFragment(path);
-			};
 			auto bytes = read(entry->second);
-			return bytes ? decodeAsset(entry->first, std::move(*bytes), own) : nullptr;
+			return bytes ? decodeAsset(name + "/" + entry->first, std::move(*bytes)) : nullptr;
 		}
-		bool picture = pictures && (kind == AssetKind::Any || kind == AssetKind::Sprite);
+		bool picture = kind == AssetKind::Any || kind == AssetKind::Sprite;
 		if (picture && SpriteTable::has(asset)) return SpriteTable::sprite(asset, name);
 		noteMissing("asset", fmt::format("{}/{}", name, asset));
 		return nullptr;
@@ -52,7 +45,7 @@ public:
 	// One line a bundle: its name, then the names of all it needs.
 	std::map<std::string, std::vector<std::string>> dependencies() override {
 		std::map<std::string, std::vector<std::string>> out;
-		auto at = zip_name_locate(archive, dependencyList.data(), 0);
+		auto at = zip_name_locate(archive, Assets::dependencyList, 0);
 		auto text = at < 0 ? std::nullopt : read(zip_uint64_t(at));
 		if (!text) return out;
 		for (auto line : split(*text, '\n')) {
@@ -94,7 +87,6 @@ private:
 
 	zip_t* archive;
 	std::string name;
-	bool pictures = false;
 	std::multimap<std::string, Entry> entries;
 };
 
@@ -126,7 +118,7 @@ std::optional<Fragment> findBundleFragment(std::string_view bundle, std::string_
 		if (auto b = known.lock(); b && lowered(b->bundleName()) == lowered(bundle)) return b->fragment(asset);
 	// Not opened yet: the one that came with the app.
 	std::error_code none;
-	for (auto& entry : fs::directory_iterator(fs::path(Assets::contentFolder()) / "bundles", none))
+	for (auto& entry : fs::directory_iterator(Paths::shippedBundles(), none))
 		if (lowered(entry.path().filename().string()) == lowered(bundle))
 			if (auto b = openZip(entry.path())) return b->fragment(asset);
 	return {};

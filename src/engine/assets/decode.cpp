@@ -10,10 +10,10 @@
 
 namespace {
 
-std::shared_ptr<Asset> decodeTemplate(std::string_view file, const std::string& xml, const FindFragment& find) {
+std::shared_ptr<Asset> decodeTemplate(std::string_view file, const std::string& xml) {
 	TemplateUse use;
 	try {
-		auto made = readTemplate(xml, std::string(withoutExtension(file)), std::string(file), find, use);
+		auto made = readTemplate(xml, std::string(withoutExtension(file)), std::string(file), findFragment, use);
 		for (auto& name : use.unknownClasses) noteMissing("component class", name);
 		return made;
 	} catch (const std::exception& e) {
@@ -56,11 +56,11 @@ AssetKind kindOfFile(std::string_view file) {
 	return AssetKind::Any;
 }
 
-std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes, const FindFragment& find) {
+std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes) {
 	size_t size = bytes.size();
 	std::shared_ptr<Asset> made;
 	switch (kindOfFile(file)) {
-		case AssetKind::Template: return decodeTemplate(file, bytes, find);
+		case AssetKind::Template: return decodeTemplate(file, bytes);
 		case AssetKind::Text: {
 			auto text = std::make_shared<TextAsset>();
 			text->text = std::move(bytes);

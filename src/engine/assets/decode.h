@@ -5,10 +5,9 @@
 #include <string_view>
 
 #include "engine/assets/asset.h"
-#include "engine/assets/template_reader.h"
 
 // Makes an asset of a content file by its extension. None, and a log line, when it is damaged.
-std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes, const FindFragment& find);
+std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes);
 
 // What a file with that extension holds; Any for one that isn't an asset.
 AssetKind kindOfFile(std::string_view file);

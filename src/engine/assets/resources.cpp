@@ -67,7 +67,7 @@ const std::string& Assets::contentFolder() {
 std::shared_ptr<Asset> Assets::loadResource(std::string_view path, AssetKind kind) {
 	auto* file = index().find(path, kind);
 	if (file && kindOfFile(file->first) != AssetKind::Sprite)
-		return decodeAsset(file->first, readFile(file->second), findFragment);
+		return decodeAsset(file->first, readFile(file->second));
 	bool picture = file || isPicture(path);
 	if (picture && (kind == AssetKind::Any || kind == AssetKind::Sprite))
 		return SpriteTable::sprite(lastPart(path), path);

@@ -7,5 +7,4 @@
 
 // The text of a template that another one uses: a resource path, or "bundle/asset" of an opened or shipped bundle.
 std::optional<Fragment> findFragment(std::string_view path);
-// The same, inside a bundle: a name without a path is one of its own.
 std::optional<Fragment> findBundleFragment(std::string_view bundle, std::string_view asset);

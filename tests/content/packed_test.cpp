@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "engine/assets/assets.h"
+#include "engine/platform/settings.h"
+
+// What the build packed, as the game finds it.
+namespace {
+
+namespace fs = std::filesystem;
+
+TEST(Content, EveryTemplateOfTheAppLoads) {
+	fs::path folder = fs::path(Assets::contentFolder()) / "resources";
+	for (auto& file : fs::recursive_directory_iterator(folder)) {
+		if (file.path().extension() != ".xml") continue;
+		auto name = fs::relative(file.path(), folder).replace_extension().generic_string();
+		EXPECT_TRUE(Assets::loadResource(name)) << name;
+	}
+}
+
+TEST(Content, TheManifestListsEveryBundleAndAllTheirAssetsLoad) {
+	std::ifstream in(fs::path(Paths::shippedBundles()) / "MD5.txt", std::ios::binary);
+	std::string line;
+	std::getline(in, line);
+	EXPECT_TRUE(line.starts_with("version:1.")) << line;
+	std::set<std::string> keys, names;
+	while (std::getline(in, line)) {
+		ASSERT_TRUE(line.ends_with('\r'));
+		size_t colon = line.find(':');
+		keys.insert(line.substr(0, colon));
+		names.insert(line.substr(colon + 1, line.size() - colon - 2));
+	}
+	EXPECT_EQ(keys.size(), names.size());
+	EXPECT_TRUE(names.contains("StreamingAssets") && names.contains("data") && names.contains("audio-function"));
+	for (auto& name : names) {
+		auto bundle = Assets::openBundle(Paths::shippedBundles() + "/" + name);
+		ASSERT_TRUE(bundle) << name;
+		for (auto& asset : bundle->assetNames()) EXPECT_TRUE(bundle->loadAny(asset)) << name << "/" << asset;
+		if (name != "StreamingAssets") continue;
+		for (auto& [user, others] : bundle->dependencies()) {
+			EXPECT_TRUE(names.contains(user)) << user;
+			for (auto& other : others) EXPECT_TRUE(names.contains(other)) << other;
+		}
+	}
+}
+
+}  // namespace

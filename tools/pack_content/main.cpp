@@ -1,0 +1,25 @@
+#include <fmt/core.h>
+
+#include "packer.h"
+
+// Packs the content folder for the game: pack_content <content> <where to>. Mistakes in templates and tables are
+// told with file and line, and end the build.
+int main(int count, char** words) try {
+	if (count != 3) return fmt::print(stderr, "pack_content <content folder> <packed folder>\n"), 2;
+	Source source(fs::absolute(words[1]));
+	auto needs = source.check();
+	for (auto& mistake : source.mistakes) fmt::print(stderr, "{}\n", mistake);
+	if (!source.mistakes.empty()) return 1;
+
+	Packer packer(words[2]);
+	packer.copyTree(source.folder / "resources", "resources");
+	packer.copyTree(source.folder / "theme", "theme");
+	for (auto& [name, bundle] : source.bundles) packer.pack(name, bundle.about, bundle.files);
+	packer.packDependencies(needs);
+	packer.writeManifest(source.version());
+	if (packer.packed) fmt::print("{} bundles packed\n", packer.packed);
+	return 0;
+} catch (const std::exception& e) {
+	fmt::print(stderr, "{}\n", e.what());
+	return 1;
+}
