@@ -120,6 +120,74 @@ TEST_F(CoreTest, RoutinesWaitNestAndEndWithTheirHost) {
 	Clock::useSystem();
 }
 
+TEST_F(CoreTest, RoutinesGoOnWhileTheirHostIsSwitchedOff) {
+	Object& o = app.root().addChild("host");
+	auto& host = o.add<Host>();
+	host.setEnabled(false);
+	auto id = host.start(host.Run());
+	app.step(0.1);
+	EXPECT_EQ(host.steps.size(), 3u);
+	o.setActive(false);
+	EXPECT_FALSE(app.isRoutineRunning(id));
+}
+
+TEST_F(CoreTest, ADelayedCallMayCancelAnotherOfTheSameFrame) {
+	Object& o = app.root().addChild("host");
+	bool rang = false;
+	uint64_t second = 0;
+	o.delay(0.1, [&] { o.cancelDelay(second); });
+	second = o.delay(0.1, [&] { rang = true; });
+	app.run(0.3);
+	EXPECT_FALSE(rang);
+}
+
+// Does something to its object from one of its callbacks.
+struct Meddler : Component {
+	std::function<void()> onAwake, onEnable, onUpdate, onDisable;
+	void Awake() override {
+		if (onAwake) onAwake();
+	}
+	void OnEnable() override {
+		if (onEnable) onEnable();
+	}
+	void Update() override {
+		if (onUpdate) onUpdate();
+	}
+	void OnDisable() override {
+		if (onDisable) onDisable();
+	}
+};
+
+TEST_F(CoreTest, CallbacksMayChangeTheirOwnObject) {
+	Object& o = app.root().addChild("o");
+	o.setActive(false);
+	auto& removed = o.add<Meddler>();
+	removed.onAwake = [&] { o.remove(removed); };
+	auto& leaves = o.add<Meddler>();
+	leaves.onEnable = [&] { o.remove(leaves); };
+	o.add<Tracer>();
+	o.setActive(true);
+	EXPECT_EQ(calls, (std::vector<std::string> {"o awake", "o enable"})) << "the next one isn't passed over";
+	app.step(0.001);
+	app.step(0.001);
+
+	auto& comesBack = o.add<Meddler>();
+	comesBack.onDisable = [&] { o.setActive(true); };
+	o.destroy();
+	app.step(0.001);
+	app.step(0.001);
+	EXPECT_EQ(calls.back(), "o destroy");
+
+	calls.clear();
+	auto& maker = app.root().addChild("maker").add<Meddler>();
+	maker.onUpdate = [&] {
+		maker.onUpdate = nullptr;
+		app.root().addChild("new").add<Tracer>();
+	};
+	app.step(0.001);
+	EXPECT_EQ(calls, (std::vector<std::string> {"new awake", "new enable", "new start", "new late"}));
+}
+
 TEST_F(CoreTest, ReparentingKeepsTheLocalOrTheWorldPlace) {
 	Object& a = app.root().addChild("a");
 	a.setPosition({100, 0});

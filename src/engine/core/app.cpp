@@ -64,7 +64,7 @@ void App::step(double dt) {
 }
 
 void App::run(double seconds, double dt) {
-	for (double end = now + seconds - dt / 2; now < end;) step(dt);
+	for (double left = seconds; left > dt / 2; left -= dt) step(dt);
 }
 
 void App::onPhase(Phase phase, std::function<void()> run) { phaseHooks[size_t(phase)].push_back(std::move(run)); }
@@ -77,11 +77,14 @@ void App::hooks(Phase phase) {
 void App::runStarts() {
 	for (size_t i = 0; i < starts.size(); ++i) {
 		Component* c = starts[i].get();
-		if (!c || c->started || !c->running) continue;
-		c->started = true;
-		guarded(c->className(), [&] { c->Start(); });
+		if (c && !c->started && c->running) start(*c);
 	}
 	starts.clear();
+}
+
+void App::start(Component& c) {
+	c.started = true;
+	if (c.type->hasStart) guarded(c.className(), [&] { c.Start(); });
 }
 
 void App::call(CallList& list, int Component::*slot, void (Component::*method)(), std::string_view what) {
@@ -90,6 +93,10 @@ void App::call(CallList& list, int Component::*slot, void (Component::*method)()
 	for (size_t i = 0, count = list.items.size(); i < count; ++i) {
 		Component* c = list.items[i];
 		if (!c) continue;
+		if (!c->started) [[unlikely]] {	 // enabled earlier in this frame
+			start(*c);
+			if (list.items[i] != c) continue;
+		}
 		try {
 			(c->*method)();
 		} catch (...) {
@@ -174,7 +181,7 @@ Object* App::findByName(std::string_view name) {
 // --- routines and delayed calls ---
 
 RoutineId App::startRoutine(Component& host, Routine routine, std::string_view name, const Trackable* by) {
-	if (!host.running) {
+	if (!host.object().isActiveInTree()) {
 		logWarning("{}: a routine can't run on a hidden object", host.className());
 		return 0;
 	}
@@ -232,7 +239,7 @@ void App::runRoutines() {
 			logCaught(p.host->className());
 			p.stopped = true;
 		}
-		if (due) advance(task);
+		if (due && !p.stopped) advance(task);
 	}
 	size_t kept = 0;
 	for (size_t i = 0; i < tasks.size(); ++i) {
@@ -274,18 +281,14 @@ bool App::isRoutineRunning(RoutineId id) const {
 }
 
 void App::runDelayed() {
-	std::vector<Delayed> due;
-	for (size_t i = 0; i < delayed.size();) {
-		if (delayed[i].object && delayed[i].due > now + 1e-9) {
-			++i;
-			continue;
-		}
-		if (delayed[i].object) due.push_back(std::move(delayed[i]));
-		delayed.erase(delayed.begin() + long(i));
-	}
-	std::stable_sort(due.begin(), due.end(), [](auto& a, auto& b) { return a.due < b.due; });
-	for (auto& d : due)
-		if (!d.object->doomed) guarded(d.object->name(), [&] { d.run(); });
+	auto due = [&](auto& d) { return d.object && d.due <= now + 1e-9; };
+	for (auto& d : delayed)
+		if (due(d)) ringing.push_back(std::move(d)), d.object = nullptr;
+	std::erase_if(delayed, [](auto& d) { return !d.object; });
+	std::stable_sort(ringing.begin(), ringing.end(), [](auto& a, auto& b) { return a.due < b.due; });
+	for (auto& d : ringing)
+		if (d.object && !d.object->doomed) guarded(d.object->name(), [&] { d.run(); });
+	ringing.clear();
 }
 
 // --- waits ---

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -81,6 +82,7 @@ private:
 
 	void call(CallList& list, int Component::*slot, void (Component::*method)(), std::string_view what);
 	void runStarts();
+	static void start(Component& c);
 	void runRoutines();
 	void runDelayed();
 	void advance(Routine::Handle task);
@@ -94,11 +96,11 @@ private:
 	std::unique_ptr<Object> tree;
 	std::vector<std::unique_ptr<Object>> graveyard;
 	std::vector<std::unique_ptr<Component>> removedParts;
-	std::array<std::vector<std::function<void()>>, size_t(Phase::Count)> phaseHooks;
+	std::array<std::deque<std::function<void()>>, size_t(Phase::Count)> phaseHooks;  // they stay put while one is added
 	CallList updates, fixedUpdates, lateUpdates;
 	std::vector<Ref<Component>> starts;
 	std::vector<Routine::Handle> tasks;
-	std::vector<Delayed> delayed;
+	std::vector<Delayed> delayed, ringing;	// waiting; due in this frame
 	std::unordered_map<std::string, std::vector<Object*>> tagged;
 	double now = 0, delta = 0, realDelta = 0, timeScale = 1, physicsDebt = 0;
 	uint64_t frames = 0, nextId = 1;

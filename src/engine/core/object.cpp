@@ -49,12 +49,13 @@ void Object::destroy() {
 		return;
 	}
 	if (isTemplate()) return;  // part of a template: gone at once, nothing ever ran on it
-	auto mark = [](auto& mark, Object& o) -> void {
-		o.doomed = true;
-		for (auto& k : o.kids) mark(mark, *k);
-	};
-	mark(mark, *this);
+	doom();
 	App::instance().graveyard.push_back(std::move(self));
+}
+
+void Object::doom() {
+	doomed = true;
+	for (auto& k : kids) k->doom();
 }
 
 void Object::destroyAfter(double gameSeconds) {
@@ -192,8 +193,18 @@ void Object::setActive(bool on) {
 	refreshActivity();
 }
 
+// Callbacks may add and remove components meanwhile.
+template <class F>
+void Object::eachPart(F visit) {
+	for (size_t i = 0; i < parts.size();) {
+		Component* c = parts[i].get();
+		visit(*c);
+		if (i < parts.size() && parts[i].get() == c) ++i;
+	}
+}
+
 void Object::refreshActivity() {
-	bool now = activeSelf && (isRoot || (up && up->activeTree));
+	bool now = activeSelf && !finished && (isRoot || (up && up->activeTree));
 	if (now == activeTree) return;
 	activeTree = now;
 	if (!tagName.empty()) {
@@ -201,12 +212,13 @@ void Object::refreshActivity() {
 		if (now) list.push_back(this);
 		else std::erase(list, this);
 	}
-	// By index: callbacks add components while this runs.
-	for (size_t i = 0; i < parts.size() && activeTree == now; ++i) {
-		Component& c = *parts[i];
+	eachPart([&](Component& c) {
+		if (activeTree != now) return;	// a callback turned it round
 		now ? wake(c) : sleep(c);
-		if (!now) guarded(c.className(), [&] { c.OnHide(); });
-	}
+		if (now) return;
+		if (c.routines) App::instance().endRoutinesOf(c);
+		guarded(c.className(), [&] { c.OnHide(); });
+	});
 	if (kids.empty()) return;
 	for (Object* k : children())
 		if (k->up == this) k->refreshActivity();
@@ -234,19 +246,19 @@ void Object::sleep(Component& c) {
 	app.updates.remove(c.updateSlot);
 	app.fixedUpdates.remove(c.fixedSlot);
 	app.lateUpdates.remove(c.lateSlot);
-	if (c.routines) app.endRoutinesOf(c);
 	guarded(c.className(), [&] { c.OnDisable(); });
 }
 
 void Object::tearDown() {
 	if (finished) return;
+	doom();
 	finished = true;
-	activeSelf = false;
 	refreshActivity();
 	auto end = [](auto& end, Object& o) -> void {
 		o.finished = o.doomed = true;
-		for (size_t i = 0; i < o.parts.size(); ++i)
-			if (o.parts[i]->awake) guarded(o.parts[i]->className(), [&] { o.parts[i]->OnDestroy(); });
+		o.eachPart([](Component& c) {
+			if (c.awake) guarded(c.className(), [&] { c.OnDestroy(); });
+		});
 		for (Object* k : o.children()) end(end, *k);
 	};
 	end(end, *this);
@@ -259,6 +271,12 @@ void Object::setTag(std::string tag) {
 		if (!tag.empty()) all[tag].push_back(this);
 	}
 	tagName = std::move(tag);
+}
+
+void Object::setLayer(std::string layer) {
+	if (layerName == layer) return;
+	layerName = std::move(layer);
+	moved();
 }
 
 // --- components ---
@@ -287,6 +305,8 @@ void Object::remove(Component& component) {
 	auto part = std::move(*it);
 	parts.erase(it);
 	sleep(component);
+	component.enabled = false;	// for good, should it be removed by its own Awake
+	if (component.routines) App::instance().endRoutinesOf(component);
 	if (component.awake) guarded(component.className(), [&] { component.OnDestroy(); });
 	component.expireRefs();
 	if (App::exists()) App::instance().removedParts.push_back(std::move(part));
@@ -299,8 +319,10 @@ uint64_t Object::delay(double gameSeconds, std::function<void()> run) {
 }
 
 void Object::cancelDelay(uint64_t id) {
-	for (auto& d : App::instance().delayed)
-		if (d.id == id && d.object == this) d.object = nullptr;
+	App& app = App::instance();
+	for (auto* list : {&app.delayed, &app.ringing})
+		for (auto& d : *list)
+			if (d.id == id && d.object == this) d.object = nullptr;
 }
 
 // --- place ---
@@ -452,7 +474,7 @@ void Object::remapTree(const Object& source) const {
 			if (f.kind == FieldKind::List && f.list->kind == FieldKind::ObjectRef)
 				for (size_t i = 0; i < f.list->size(value); ++i) remap(f.list->at(value, i), f.list->kind, nullptr);
 		}
-		ComponentClass::fieldsSet(*part);
+		guarded(part->className(), [&] { ComponentClass::fieldsSet(*part); });
 	}
 	for (size_t i = 0; i < kids.size(); ++i) kids[i]->remapTree(*source.kids[i]);
 }

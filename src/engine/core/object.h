@@ -69,7 +69,7 @@ public:
 	const std::string& tag() const { return tagName; }
 	void setTag(std::string tag);
 	const std::string& layer() const { return layerName; }
-	void setLayer(std::string layer) { layerName = std::move(layer); }
+	void setLayer(std::string layer);
 
 	// --- components ---
 	template <class T, class... A>
@@ -144,8 +144,11 @@ public:
 	void setWorldPosition(Vec2 p);
 	Vec2 toWorld(Vec2 local) const { return worldTransform().apply(local); }
 	Vec2 toLocal(Vec2 world) const { return worldTransform().inverse().apply(world); }
-	// Changes whenever anything that decides where it is drawn does.
-	uint32_t placeVersion() const { return placed; }
+	// Changes whenever anything that decides where it is drawn does, and with the layer.
+	uint32_t placeVersion() const {
+		if (stale) worldTransform();  // or the next move would go unnoticed
+		return placed;
+	}
 	// Changes whenever a child comes, goes, is shown, hidden or put in another order.
 	uint32_t childrenVersion() const { return arranged; }
 
@@ -162,6 +165,9 @@ private:
 	std::unique_ptr<Object> detach();
 	void adopt(std::unique_ptr<Object> child);
 	void refreshActivity();
+	template <class F>
+	void eachPart(F visit);
+	void doom();
 	void wake(Component& c);
 	void sleep(Component& c);
 	void tearDown();
