@@ -2,6 +2,7 @@
 
 #include "engine/assets/click_binding.h"
 #include "engine/canvas/pointer.h"
+#include "engine/canvas/screen.h"
 #include "engine/canvas/widgets.h"
 #include "engine/motion/animator.h"
 #include "engine/platform/sound.h"
@@ -12,7 +13,16 @@ void registerEngineClasses() {
 		REGISTER_COMPONENT(Animator);
 		REGISTER_COMPONENT(AudioPlayer);
 		REGISTER_COMPONENT(PointerTarget);
+		REGISTER_COMPONENT(Canvas);
+		REGISTER_COMPONENT(Camera);
+		REGISTER_COMPONENT(Image);
+		REGISTER_COMPONENT(Text);
 		REGISTER_COMPONENT(Button);
+		REGISTER_COMPONENT(Toggle);
+		REGISTER_COMPONENT(Slider);
+		REGISTER_COMPONENT(InputField);
+		REGISTER_COMPONENT(ScrollView);
+		REGISTER_COMPONENT(Layout);
 		REGISTER_COMPONENT(Mask);
 		return true;
 	}();

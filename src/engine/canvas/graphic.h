@@ -9,6 +9,8 @@
 #include "engine/core/math.h"
 
 class Painter;
+struct TextLayout;
+struct TextSetting;
 
 // How a graphic is drawn beyond its colour. Its name and values stay readable: pages ask for them.
 struct Material {
@@ -74,6 +76,12 @@ public:
 
 	float fillAmount() const { return amount; }
 	void setFillAmount(float part);	 // 0 to 1; makes an image that wasn't filled fill horizontally
+	Fill fillWay() const { return fill; }
+	const std::string& styleName() const { return style; }
+	void setStyle(std::string name) {
+		style = std::move(name);
+		changed();
+	}
 
 	void draw(Painter& painter) override;
 
@@ -91,43 +99,72 @@ private:
 class Text : public Graphic {
 public:
 	enum class Align { Left, Center, Right };
+	enum class Rise { Top, Middle, Bottom };
 	enum class Fit { Wrap, Shrink, Overflow };	// lines break; or the font gets smaller until it all fits
 
 	const std::string& text() const { return content; }
 	void setText(std::string text) {
 		if (content == text) return;
 		content = std::move(text);
-		changed();
+		relayout();
+	}
+	void setFont(std::string name) {
+		font = std::move(name);
+		relayout();
 	}
 	void setFontSize(float size) {
 		fontSize = size;
-		changed();
+		relayout();
 	}
-	void setAlign(Align a) {
+	void setAlign(Align a, Rise r = Rise::Middle) {
 		align = a;
-		changed();
+		rise = r;
+		relayout();
+	}
+	void setFit(Fit f) {
+		fit = f;
+		relayout();
 	}
 	void setOutline(bool on) {
 		outline = on;
+		relayout();
+	}
+	void setShadow(bool on) {
+		shadow = on;
 		changed();
 	}
 	bool hasOutline() const { return outline; }
+	// Shows colour tags as they were typed.
+	void setPlain(bool on) {
+		if (plain == on) return;
+		plain = on;
+		relayout();
+	}
+	void setCaret(bool on) { caret = on; }	// a line after the last letter
 	Vec2 preferredSize() const;	 // at the object's width, when lines break
 
 	void draw(Painter& painter) override;
 
-	FIELDS(Text, Graphic, content, key, font, fontSize, align, fit, outline, outlineColor, shadow, bold, lineSpacing)
+	FIELDS(Text, Graphic, content, key, font, fontSize, align, rise, fit, outline, outlineColor, shadow, lineSpacing)
 
 private:
+	void OnFieldsSet() override;
+	void relayout() {
+		letters.reset();
+		changed();
+	}
+	TextSetting setting(float density) const;
 	std::string content;
 	std::string key;   // a key of the language table that fills the text when the template is copied
-	std::string font;  // a font of the theme: "" body, "title"
+	std::string font;  // a font of the theme: "" body, "title", "number"
 	float fontSize = 26;
 	Align align = Align::Center;
 	Fit fit = Fit::Shrink;
-	bool outline = false, shadow = false, bold = false;
+	Rise rise = Rise::Middle;
+	bool outline = false, shadow = false, plain = false, caret = false;
 	Color outlineColor {.1f, .05f, .2f, .9f};
 	float lineSpacing = 1;
+	std::shared_ptr<TextLayout> letters;
 };
 
 // Where texts with a key of their own take their words from; set by the tables.

@@ -11,11 +11,25 @@ struct PointerEvent {
 	Object* pressed = nullptr;
 };
 
-// Makes an object feel the pointer. It needs a graphic that catches it, on itself or on a child.
-// Buttons have what they need already; this is for drags, presses, releases and long presses.
-class PointerTarget : public Component {
+enum class PointerStep { Down, Up, Click, Enter, Exit, BeginDrag, Drag, EndDrag };
+
+// A component that feels the pointer when a graphic that catches it, on its object or below, is hit. Each step goes
+// to the nearest object upwards that wants it: a button in a list is clicked, while the list is dragged.
+struct PointerHandler {
+	virtual ~PointerHandler() = default;
+	virtual bool wants(PointerStep step) const = 0;
+	virtual void feel(PointerStep step, const PointerEvent& event) = 0;
+};
+
+// For drags, presses, releases and long presses of objects that aren't widgets.
+class PointerTarget : public Component, public PointerHandler {
 public:
 	Signal<const PointerEvent&> onDown, onUp, onClick, onEnter, onExit, onBeginDrag, onDrag, onEndDrag;
+
+private:
+	const Signal<const PointerEvent&>& of(PointerStep step) const;
+	bool wants(PointerStep step) const override { return !of(step).empty(); }
+	void feel(PointerStep step, const PointerEvent& event) override { of(step).fire(event); }
 };
 
 // Decides whether a point inside an object's rectangle counts as a hit, for it and everything below it.

@@ -16,7 +16,7 @@ public:
 	Vec2 size() const { return object().size(); }  // in canvas units, never less than the reference
 
 private:
-	void OnEnable() override;
+	void OnEnable() override { Update(); }
 	void Update() override;
 };
 
@@ -30,10 +30,15 @@ public:
 
 	static Camera* main();	// the first one that is active
 	FIELDS(Camera, Component, zoom, background)
+
+private:
+	void OnEnable() override;
+	void OnDisable() override;
 };
 
 // The window or its stand-in: draws the tree, turns input into clicks and drags. Tests create one without a
-// display, tap widgets by path and save what is seen.
+// display, tap widgets by path and save what is seen; it draws only when asked to, so that frames stay cheap.
+// Create it after the App.
 class Screen {
 public:
 	struct Options {
@@ -55,7 +60,8 @@ public:
 	void release(Vec2 at);
 	void tap(Vec2 at) { press(at), release(at); }
 	void type(std::string_view text);
-	void key(std::string_view name);  // "backspace", "return", "escape", "tab"
+	void key(std::string_view name);  // "Backspace", "Return", "Escape"; down until the next frame has run
+	void wheel(Vec2 at, Vec2 turns);
 	bool isDown() const;
 	bool wentDown() const;	// in this frame
 	bool isKeyDown(std::string_view name) const;  // SDL's key names: "W", "Left", "Space"
@@ -76,6 +82,6 @@ public:
 	Counts takeCounts();
 
 private:
-	struct Impl;
+	class Impl;
 	std::unique_ptr<Impl> impl;
 };

@@ -1,12 +1,78 @@
 #include "engine/canvas/sprite_table.h"
 
-void SpriteTable::load(const std::string&) {}
+#include <cctype>
+#include <map>
+#include <pugixml.hpp>
+#include <stdexcept>
 
-SpritePtr SpriteTable::sprite(std::string_view name, std::string_view texture) {
-	auto made = std::make_shared<Sprite>();
-	made->name = name;
-	made->texture = texture;
-	return made;
+#include "engine/canvas/theme.h"
+#include "engine/core/log.h"
+
+namespace {
+
+struct Row {
+	std::string look;
+	Vec2 size {100, 100}, border;
+};
+std::map<std::string, Row, std::less<>> rows;
+bool isLoaded = false;
+
+std::string folded(std::string_view name) {
+	if (size_t slash = name.rfind('/'); slash != name.npos) name.remove_prefix(slash + 1);
+	std::string out(name);
+	for (char& c : out) c = char(std::tolower(static_cast<unsigned char>(c)));
+	return out;
 }
 
-bool SpriteTable::has(std::string_view) { return false; }
+Vec2 toPair(const char* text, Vec2 missing) {
+	float x = 0, y = 0;
+	int count = std::sscanf(text, "%f,%f", &x, &y);
+	return count == 2 ? Vec2 {x, y} : count == 1 ? Vec2 {x, x} : missing;
+}
+
+const Row* find(std::string_view name) {
+	if (!isLoaded) SpriteTable::load(Theme::folder() + "/sprites.xml");
+	auto found = rows.find(folded(name));
+	return found == rows.end() ? nullptr : &found->second;
+}
+
+// A tile with the name on it, in a colour of its own.
+std::string labelled(std::string_view name) {
+	static constexpr const char* colors[] {"#5b3fb5>#33217c", "#2f6fbd>#1b3f7d", "#b5487f>#6d2350", "#2f9486>#17564f", "#b06a2c>#6b3a14"};
+	std::string words;
+	for (char c : name) words += c == '\'' || c == ';' ? ' ' : c;
+	return fmt::format("rect round:12 fill:{} stroke:#ffffff@.35/2; label '{}' size:16",
+					   colors[std::hash<std::string_view> {}(name) % std::size(colors)], words);
+}
+
+}  // namespace
+
+void SpriteTable::load(const std::string& file) {
+	pugi::xml_document doc;
+	auto result = doc.load_file(file.c_str());
+	if (!result) throw std::runtime_error(fmt::format("{}: {}", file, result.description()));
+	isLoaded = true;
+	rows.clear();
+	for (auto p : doc.child("pictures").children("picture")) {
+		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100}), toPair(p.attribute("border").value(), {})};
+		std::string_view names = p.attribute("name").value();
+		while (!names.empty()) {  // several names can share a look
+			size_t end = std::min(names.find(' '), names.size());
+			if (end > 0) rows[folded(names.substr(0, end))] = row;
+			names.remove_prefix(std::min(end + 1, names.size()));
+		}
+	}
+}
+
+bool SpriteTable::has(std::string_view name) { return find(name); }
+
+SpritePtr SpriteTable::sprite(std::string_view name, std::string_view texture) {
+	auto sprite = std::make_shared<Sprite>();
+	sprite->name = std::string(name.substr(name.rfind('/') == name.npos ? 0 : name.rfind('/') + 1));
+	sprite->texture = std::string(texture);
+	const Row* row = find(name);
+	sprite->look = row ? row->look : labelled(sprite->name);
+	if (row) sprite->size = row->size, sprite->border = row->border;
+	sprite->bytes = size_t(sprite->size.x * sprite->size.y) * 4;
+	return sprite;
+}

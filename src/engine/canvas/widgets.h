@@ -8,16 +8,23 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 
-// Anything that reacts to the pointer, unless it is switched off.
-class Selectable : public Component {
+// Anything that reacts to the pointer, unless it is switched off. What is drawn on it and below it is shown
+// pressed, dimmed or switched on as it stands.
+class Selectable : public Component, public PointerHandler {
 public:
 	bool isInteractable() const { return interactable; }
 	void setInteractable(bool on) { interactable = on; }
+	// Whether it gives way under the finger and is dimmed when switched off. Off for invisible hit areas and
+	// for buttons that show their state themselves.
+	bool hasFeedback() const { return feedback; }
+	void setFeedback(bool on) { feedback = on; }
+	virtual bool isOn() const { return false; }
 
-	FIELDS(Selectable, Component, interactable)
+	FIELDS(Selectable, Component, interactable, feedback)
 
 protected:
-	bool interactable = true;
+	bool wants(PointerStep step) const override { return step == PointerStep::Click; }
+	bool interactable = true, feedback = true;
 };
 
 // Fires when pressed and released over it. Any image can become one at run time; handlers go with it.
@@ -34,22 +41,26 @@ public:
 		clicked.add(Delegate<>(object, method));
 	}
 	void click();  // as the player would: nothing happens when it isn't interactable
+
+private:
+	void feel(PointerStep, const PointerEvent&) override { click(); }
 };
 
 class Toggle : public Selectable {
 public:
 	Signal<bool> changed;
 
-	bool isOn() const { return on; }
+	bool isOn() const override { return on; }
 	void setOn(bool value);	 // fires when it changes something
 
 	FIELDS(Toggle, Selectable, on, mark, group)
 
 private:
 	void OnFieldsSet() override;
+	void feel(PointerStep, const PointerEvent&) override;
 	bool on = false;
 	Ref<Object> mark;	// shown while it is on
-	Ref<Object> group;	// of the toggles that name the same object, only one is on
+	Ref<Object> group;	// of the toggles below that object that name it too, only one is on
 };
 
 // A value between two bounds that the player drags. Set from code it fires once for each real change.
@@ -66,15 +77,18 @@ public:
 	FIELDS(Slider, Selectable, low, high, current, whole, bar, handle)
 
 private:
-	void Awake() override;
+	bool wants(PointerStep step) const override;
+	void feel(PointerStep step, const PointerEvent& event) override;
+	void Awake() override { place(); }
 	void OnFieldsSet() override;
 	void place();
 	float low = 0, high = 1, current = 0;
 	bool whole = false;	 // whole numbers only
 	Ref<Image> bar;		 // filled up to the value
-	Ref<Object> handle;
+	Ref<Object> handle;	 // wanders along its parent
 };
 
+// A line of text that the player types after tapping it.
 class InputField : public Selectable {
 public:
 	Signal<const std::string&> changed, submitted;
@@ -84,42 +98,53 @@ public:
 	bool isPassword() const { return password; }
 	void setPassword(bool on);
 	void focus();
-	bool isFocused() const;
+	void blur();
+	bool isFocused() const { return focused() == this; }
+	static InputField* focused();
 
 	void typed(std::string_view text);	// from the keyboard
 	void erased();						// backspace
+	void submit();						// return
 
 	FIELDS(InputField, Selectable, content, placeholder, placeholderKey, password, limit, digits, label)
 
 private:
+	void feel(PointerStep, const PointerEvent&) override { focus(); }
+	void Awake() override { show(); }
 	void OnFieldsSet() override;
+	void OnDisable() override { blur(); }
 	void Update() override;
 	void show();
 	std::string content, placeholder, placeholderKey;
 	bool password = false, digits = false;
 	int limit = 0;	   // most characters; 0 for no limit
 	Ref<Text> label;   // shows the text, dots for a password, or the placeholder
+	bool caretOn = false;
 };
 
 // A window on something larger that the player drags. Elastic: dragged past an end, its position reads below
 // 0 or above 1 until it springs back.
-class ScrollView : public Component {
+class ScrollView : public Component, public PointerHandler {
 public:
 	Signal<Vec2> moved;
 
 	Vec2 position() const;	// 0 at the left and bottom end, 1 at the right and top end
 	void setPosition(Vec2 p);
 	Object* contentObject() const { return content.get(); }
+	void scroll(Vec2 units);  // a turn of the wheel
 
 	FIELDS(ScrollView, Component, content, horizontal, vertical)
 
 private:
-	void Awake() override;
+	bool wants(PointerStep step) const override;
+	void feel(PointerStep step, const PointerEvent& event) override;
 	void LateUpdate() override;
-	void drag(const PointerEvent& e);
+	Rect contentRect() const;  // in this object's units
+	Vec2 overshoot() const;	   // how far the content is from where it may rest
+	void shift(Vec2 by);
 	Ref<Object> content;
 	bool horizontal = false, vertical = true, dragging = false;
-	Vec2 speed;
+	Vec2 speed, dragged, told;
 };
 
 // Places the shown children one after the other, or in rows and columns.
@@ -135,13 +160,15 @@ public:
 private:
 	void LateUpdate() override;
 	void OnEnable() override { seen = 0; }
+	void OnFieldsSet() override { seen = 0; }
+	size_t fingerprint() const;
 	Direction direction = Direction::Vertical;
 	Vec2 spacing {8, 8}, padding;
-	Vec2 cell;			 // size of a grid's cells
+	Vec2 cell;			 // size of a grid's cells; that of the first child when left out
 	int columns = 0;	 // 0: as many as fit
-	int align = 0;		 // across: -1 left or top, 0 middle, 1 right or bottom
+	int align = 0;		 // across, and along when there is room: -1 left or top, 0 middle, 1 right or bottom
 	bool fitContent = true;	 // the object grows with its children
-	uint32_t seen = 0, seenPlace = 0;
+	size_t seen = 0;
 };
 
 // Cuts off what reaches beyond its rectangle, for drawing and for the pointer.

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/canvas/bitmap.h"
+
+// A sheet of pictures that are drawn in one go.
+struct AtlasPage {
+	Bitmap pixels;
+	int changedFrom = 0, changedTo = 0;	 // rows the renderer hasn't got yet
+	uint64_t lastUsed = 0;				 // the drawing it was last part of
+	void* texture = nullptr;			 // the renderer's own
+
+	struct Shelf {
+		int y, height, x;
+	};
+	std::vector<Shelf> shelves;
+};
+
+// Where a picture lies in the atlas, in pixels.
+struct AtlasRegion {
+	AtlasPage* page = nullptr;
+	int x = 0, y = 0, width = 0, height = 0;
+	Vec2 offset;  // the bitmap's
+};
+
+// Keeps every picture and letter that has been drawn, at the size it was drawn, on few pages.
+// When they are full, the page that was out of sight longest is emptied.
+class Atlas {
+public:
+	static constexpr int pageSize = 2048, maxPages = 8;
+
+	Atlas();
+	// The region of that name; `paint` makes it when it isn't there. Regions stay valid until the generation changes.
+	template <class F>
+	AtlasRegion get(const std::string& key, F&& paint) {
+		if (auto found = regions.find(key); found != regions.end()) {
+			use(*found->second.page);
+			return found->second;
+		}
+		AtlasRegion made = insert(paint());
+		use(*made.page);
+		return regions[key] = made;
+	}
+	uint32_t generation() const { return age; }
+	void beginDrawing() { ++drawing; }
+	void use(AtlasPage& page) { page.lastUsed = drawing; }
+	AtlasRegion white() const { return whiteRegion; }  // one opaque white spot for plain colours
+	std::vector<std::unique_ptr<AtlasPage>>& pages() { return sheets; }
+	int takePaintCount() { return std::exchange(painted, 0); }
+
+private:
+	AtlasRegion insert(const Bitmap& bitmap);
+	bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
+	void recycle(AtlasPage& page);
+	std::vector<std::unique_ptr<AtlasPage>> sheets;
+	std::unordered_map<std::string, AtlasRegion> regions;
+	AtlasRegion whiteRegion;
+	uint32_t age = 1;
+	uint64_t drawing = 1;
+	int painted = 0;
+};

@@ -1,0 +1,213 @@
+#include "engine/canvas/fonts.h"
+
+#include <SDL2/SDL_ttf.h>
+
+#include <map>
+#include <memory>
+#include <set>
+#include <tuple>
+
+#include "engine/canvas/theme.h"
+#include "engine/core/log.h"
+
+namespace {
+
+constexpr const char* emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
+
+struct CloseFont {
+	void operator()(TTF_Font* f) const {
+		if (TTF_WasInit()) TTF_CloseFont(f);
+	}
+};
+
+// One open font for each file, size and outline: changing them on an open one throws its letters away.
+TTF_Font* open(const std::string& file, int size, int outline = 0) {
+	static std::map<std::tuple<std::string, int, int>, std::unique_ptr<TTF_Font, CloseFont>> all;
+	auto [found, isNew] = all.try_emplace({file, size, outline});
+	if (!isNew) return found->second.get();
+	if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
+	found->second.reset(TTF_OpenFont(file.c_str(), size));
+	if (!found->second) {
+		static std::set<std::string> told;
+		if (told.insert(file).second) logWarning("font: {}", TTF_GetError());
+		return nullptr;
+	}
+	TTF_SetFontHinting(found->second.get(), TTF_HINTING_LIGHT);
+	TTF_SetFontOutline(found->second.get(), outline);
+	return found->second.get();
+}
+
+bool isPicture(char32_t c) {
+	return c >= 0x1F000 || (c >= 0x2190 && c <= 0x21FF) || (c >= 0x2300 && c <= 0x23FF) || (c >= 0x2600 && c <= 0x27BF) ||
+		   (c >= 0x2B00 && c <= 0x2BFF);
+}
+
+bool hasEmoji(char32_t c) {
+	TTF_Font* f = open(emojiFile, 109);
+	return f && c > 0x7f && TTF_GlyphIsProvided32(f, c);
+}
+
+struct Chosen {
+	const std::string* file;  // none for an emoji
+	int size;
+};
+
+// The first font of the chain that has the letter.
+Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
+	char32_t c = Fonts::firstCode(cluster);
+	bool joined = cluster.size() > 4 || cluster.find("\xEF\xB8\x8F") != cluster.npos;  // a variation or sequence
+	bool picture = joined || c >= 0x1F000;
+	if (picture && hasEmoji(c)) return {nullptr, size};
+	for (auto& file : font.files) {
+		bool first = &file == &font.files[0];
+		if (!first && isPicture(c) && hasEmoji(c)) return {nullptr, size};
+		int own = first ? std::max(4, int(float(size) * font.scale + .5f)) : size;
+		TTF_Font* f = open(file, own);
+		if (f && TTF_GlyphIsProvided32(f, c)) return {&file, own};
+	}
+	return {font.files.empty() ? nullptr : &font.files[0], std::max(4, int(float(size) * font.scale + .5f))};
+}
+
+TTF_Font* mainFont(std::string_view font, int size) {
+	auto& theme = Theme::font(font);
+	for (auto& file : theme.files)
+		if (TTF_Font* f = open(file, std::max(4, int(float(size) * theme.scale + .5f)))) return f;
+	throw std::runtime_error("no font of the theme could be opened");
+}
+
+Bitmap toBitmap(SDL_Surface* raw) {
+	if (!raw) return {};
+	std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> s(SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0),
+														   SDL_FreeSurface);
+	SDL_FreeSurface(raw);
+	if (!s) return {};
+	Bitmap out(s->w, s->h);
+	for (int y = 0; y < s->h; ++y)
+		std::copy_n(static_cast<const uint8_t*>(s->pixels) + y * s->pitch, s->w * 4, out.at(0, y));
+	return out;
+}
+
+// Leaves a rim of one empty pixel.
+Bitmap trimmed(const Bitmap& b) {
+	int x0 = b.width, x1 = -1, y0 = b.height, y1 = -1;
+	for (int y = 0; y < b.height; ++y)
+		for (int x = 0; x < b.width; ++x)
+			if (b.at(x, y)[3]) x0 = std::min(x0, x), x1 = std::max(x1, x), y0 = std::min(y0, y), y1 = std::max(y1, y);
+	if (x1 < 0) return Bitmap(1, 1);
+	int left = x0 - 1, top = y0 - 1;
+	Bitmap out(x1 - x0 + 3, y1 - y0 + 3);
+	for (int y = 0; y < out.height; ++y)
+		for (int x = 0; x < out.width; ++x) {
+			uint8_t* to = out.at(x, y);
+			to[0] = to[1] = to[2] = 255;
+			int sx = x + left, sy = y + top;
+			to[3] = sx < 0 || sy < 0 || sx >= b.width || sy >= b.height ? uint8_t(0) : b.at(sx, sy)[3];
+		}
+	return out;
+}
+
+size_t codeLength(unsigned char first) { return first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4; }
+
+}  // namespace
+
+namespace Fonts {
+
+char32_t firstCode(std::string_view t) {
+	if (t.empty()) return 0;
+	auto b = [&](size_t i) { return i < t.size() ? char32_t(static_cast<unsigned char>(t[i]) & 0x3f) : 0; };
+	auto first = static_cast<unsigned char>(t[0]);
+	switch (codeLength(first)) {
+		case 1: return first;
+		case 2: return char32_t(first & 0x1f) << 6 | b(1);
+		case 3: return char32_t(first & 0x0f) << 12 | b(1) << 6 | b(2);
+		default: return char32_t(first & 0x07) << 18 | b(1) << 12 | b(2) << 6 | b(3);
+	}
+}
+
+std::string_view takeCluster(std::string_view& text) {
+	auto lengthAt = [&](size_t i) { return std::min(codeLength(static_cast<unsigned char>(text[i])), text.size() - i); };
+	size_t end = text.empty() ? 0 : lengthAt(0);
+	auto isFlag = [](char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; };
+	bool flag = isFlag(firstCode(text));
+	while (end < text.size()) {
+		char32_t next = firstCode(text.substr(end));
+		bool joiner = next == 0x200D;
+		if (!joiner && next != 0xFE0F && next != 0x20E3 && !(next >= 0x1F3FB && next <= 0x1F3FF) &&
+			!(flag && isFlag(next)))
+			break;
+		flag = false;
+		end += lengthAt(end);
+		if (joiner && end < text.size()) end += lengthAt(end);
+	}
+	auto cluster = text.substr(0, end);
+	text.remove_prefix(end);
+	return cluster;
+}
+
+Glyph glyph(std::string_view cluster, std::string_view font, int size) {
+	Chosen c = choose(cluster, Theme::font(font), size);
+	if (!c.file) return {nullptr, float(size) * 1.14f, true};
+	TTF_Font* f = open(*c.file, c.size);
+	int advance = 0;
+	if (f) TTF_GlyphMetrics32(f, firstCode(cluster), nullptr, nullptr, nullptr, nullptr, &advance);
+	return {f, float(advance), false};
+}
+
+float kerning(const Glyph& left, std::string_view leftCluster, std::string_view cluster) {
+	if (!left.face || leftCluster.size() > 2 || cluster.size() > 2) return 0;
+	auto* f = const_cast<TTF_Font*>(static_cast<const TTF_Font*>(left.face));
+	return float(TTF_GetFontKerningSizeGlyphs32(f, firstCode(leftCluster), firstCode(cluster)));
+}
+
+float ascent(std::string_view font, int size) { return float(TTF_FontAscent(mainFont(font, size))); }
+float lineHeight(std::string_view font, int size) { return float(TTF_FontHeight(mainFont(font, size))); }
+
+Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline) {
+	Chosen c = choose(cluster, Theme::font(font), size);
+	float base = ascent(font, size);
+	if (!c.file) {
+		Sheet small(size * 5 / 4 + 2, size * 5 / 4 + 2);
+		const Sheet& picture = emoji(std::string(cluster));
+		small.stamp(picture, {float(small.width) / 2, float(small.height) / 2},
+					Vec2 {1, 1} * (float(size) * 1.14f / float(picture.width)));
+		Bitmap out = small.finish();
+		out.offset = {float(size) * .57f - float(small.width) / 2, base - float(size) * .36f - float(small.height) / 2};
+		return out;
+	}
+	TTF_Font* f = open(*c.file, c.size, outline);
+	if (!f) return Bitmap(1, 1);
+	Bitmap out = trimmed(toBitmap(TTF_RenderGlyph32_Blended(f, firstCode(cluster), {255, 255, 255, 255})));
+	int minX = 0, maxY = 0;
+	TTF_GlyphMetrics32(open(*c.file, c.size), firstCode(cluster), &minX, nullptr, nullptr, &maxY, nullptr);
+	out.offset = {float(minX - outline - 1), base - float(maxY + outline + 1)};
+	return out;
+}
+
+const Sheet& emoji(const std::string& cluster) {
+	static std::map<std::string, Sheet> all;
+	if (auto found = all.find(cluster); found != all.end()) return found->second;
+	TTF_Font* f = open(emojiFile, 109);
+	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
+	if (!pixels.width) pixels = Bitmap(136, 128);
+	return all.emplace(cluster, Sheet(pixels)).first->second;
+}
+
+Sheet line(std::string_view text, std::string_view font, float size, Color color) {
+	int pixels = std::max(4, int(size + .5f));
+	float width = 0;
+	for (auto rest = text; !rest.empty();) width += glyph(takeCluster(rest), font, pixels).advance;
+	Sheet out(int(width) + 8, int(lineHeight(font, pixels)) + 4);
+	Vec2 pen {4, 2};
+	for (auto rest = text; !rest.empty();) {
+		auto cluster = takeCluster(rest);
+		Glyph g = glyph(cluster, font, pixels);
+		Bitmap drawn = draw(cluster, font, pixels, 0);
+		Sheet letter(drawn);
+		if (!g.colored) letter = letter.silhouette(color, 0, 0);
+		out.stamp(letter, pen + drawn.offset + Vec2 {float(letter.width), float(letter.height)} * .5f, {1, 1});
+		pen.x += g.advance;
+	}
+	return out;
+}
+
+}  // namespace Fonts

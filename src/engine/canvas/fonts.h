@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/canvas/bitmap.h"
+
+// Letters and emoji as pixels. A theme font is a chain of files: what the first one lacks comes from the next,
+// so that Latin, Chinese and emoji stand in one line.
+namespace Fonts {
+
+struct Glyph {
+	const void* face = nullptr;	 // the open font it comes from
+	float advance = 0;
+	bool colored = false;  // an emoji: keeps its own colours
+};
+
+// The next letter of a text: one code point, or all those that make up one emoji. Takes it off the text.
+std::string_view takeCluster(std::string_view& text);
+char32_t firstCode(std::string_view cluster);
+
+// Sizes are pixels of the line's height in em; `font` is a name of the theme.
+Glyph glyph(std::string_view cluster, std::string_view font, int size);
+float kerning(const Glyph& left, std::string_view leftCluster, std::string_view cluster);
+float ascent(std::string_view font, int size);
+float lineHeight(std::string_view font, int size);
+
+// White, for colouring; emoji in their colours. At least one pixel.
+Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline);
+
+const Sheet& emoji(const std::string& cluster);	 // as large as the font has it
+Sheet line(std::string_view text, std::string_view font, float size, Color color);	// for pictures with words
+
+}  // namespace Fonts

@@ -1,0 +1,184 @@
+#include "engine/canvas/look.h"
+
+#include <algorithm>
+#include <charconv>
+#include <unordered_map>
+
+#include "engine/canvas/fonts.h"
+#include "engine/canvas/look_layer.h"
+#include "engine/canvas/theme.h"
+#include "engine/core/log.h"
+
+namespace {
+
+float toNumber(std::string_view text, float missing) {
+	float value = missing;
+	std::from_chars(text.data(), text.data() + text.size(), value);
+	return value;
+}
+
+// Splits at a sign, except inside quotes.
+std::vector<std::string> split(std::string_view text, std::string_view signs) {
+	std::vector<std::string> out(1);
+	bool quoted = false;
+	for (char c : text) {
+		if (c == '\'') quoted = !quoted;
+		else if (!quoted && signs.find(c) != signs.npos) out.emplace_back();
+		else out.back() += c;
+	}
+	std::erase(out, "");
+	return out;
+}
+
+Look::Layer parseLayer(const std::vector<std::string>& tokens) {
+	Look::Layer layer;
+	for (auto& token : tokens) {
+		size_t colon = token.find(':');
+		bool named = colon != token.npos && colon > 0 && std::isalpha(static_cast<unsigned char>(token[0]));
+		if (named && !layer.kind.empty()) layer.said[token.substr(0, colon)] = token.substr(colon + 1);
+		else if (layer.kind.empty()) layer.kind = token;
+		else layer.words.push_back(token);
+	}
+	return layer;
+}
+
+bool isEmoji(std::string_view kind) { return !kind.empty() && static_cast<unsigned char>(kind[0]) >= 0x80; }
+
+// A ready sheet (emoji, words) with everything that can be said of one: place, turn, outline, shadow, glow.
+void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, float scale) {
+	Vec2 at = e.toPixel(layer.pair("at") * e.stretch);
+	Vec2 both {layer.has("flip") ? -scale : scale, scale};
+	float turn = layer.number("turn"), opacity = layer.number("alpha", 1);
+	Effect outline = Effect::of(layer, "outline"), glow = Effect::of(layer, "glow"), shadow = Effect::of(layer, "shadow");
+	if (outline.width <= 0 && glow.width <= 0 && shadow.width <= 0 && !layer.has("tint") && !layer.has("grey"))
+		return e.sheet.stamp(picture, at, both, turn, opacity);
+
+	Sheet alone(e.sheet.width, e.sheet.height);
+	alone.stamp(picture, at, both, turn);
+	if (layer.has("tint")) alone = alone.silhouette(layer.color("tint"), 0, 0);
+	if (layer.has("grey")) alone.desaturate();
+	Vec2 middle {float(alone.width) / 2, float(alone.height) / 2};
+	float unit = e.zoom * e.density;
+	if (outline.width > 0) {
+		Sheet under = alone.silhouette(outline.color, outline.width * unit, 0);
+		under.stamp(alone, middle, {1, 1});
+		std::swap(alone, under);
+	}
+	if (glow.width > 0) e.sheet.stamp(alone.silhouette(glow.color, glow.width * unit * .3f, glow.width * unit), middle, {1, 1}, 0, opacity);
+	if (shadow.width > 0)
+		e.sheet.stamp(alone.silhouette(shadow.color, 0, shadow.width * unit),
+					  middle + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 2) * unit}, {1, 1}, 0, opacity);
+	e.sheet.stamp(alone, middle, {1, 1}, 0, opacity);
+}
+
+void paintEmoji(const Look::Layer& layer, const Easel& e) {
+	const Sheet& picture = Fonts::emoji(layer.kind);
+	float size = layer.has("size") ? layer.number("size") * e.zoom : std::min(e.size.x, e.size.y) * .92f;
+	stampWith(layer, e, picture, size * e.density / float(std::max(picture.width, picture.height)));
+}
+
+void paintLabel(const Look::Layer& layer, const Easel& e) {
+	if (layer.words.empty()) return;
+	float size = layer.number("size", 26) * e.zoom * e.density;
+	Sheet words = Fonts::line(layer.words[0], layer.text("font"), size, layer.color("fill"));
+	float room = (e.size.x - 8) * e.density;
+	stampWith(layer, e, words, std::min(1.f, room / float(std::max(1, words.width))));
+}
+
+}  // namespace
+
+// --- what a layer says ---
+
+std::string_view Look::Layer::text(std::string_view name, std::string_view missing) const {
+	auto found = said.find(name);
+	return found == said.end() ? missing : std::string_view(found->second);
+}
+
+float Look::Layer::number(std::string_view name, float missing) const { return toNumber(text(name), missing); }
+
+Vec2 Look::Layer::pair(std::string_view name, Vec2 missing) const {
+	auto value = text(name);
+	if (value.empty()) return missing;
+	size_t comma = value.find(',');
+	float x = toNumber(value, 0);
+	return {x, comma == value.npos ? x : toNumber(value.substr(comma + 1), 0)};
+}
+
+Color Look::Layer::color(std::string_view name, Color missing) const {
+	auto value = text(name);
+	return value.empty() ? missing : Theme::color(value);
+}
+
+Effect Effect::of(const Look::Layer& layer, std::string_view name) {
+	auto parts = split(layer.text(name), "/");
+	Effect e;
+	if (parts.empty()) return e;
+	e.color = Theme::color(parts[0]);
+	e.width = parts.size() > 1 ? toNumber(parts[1], 2) : 2;
+	if (parts.size() > 2) e.shift = toNumber(parts[2], 0);
+	return e;
+}
+
+Gradient::Gradient(std::string_view text) {
+	for (auto& stop : split(text, ">")) stops.push_back(Theme::color(stop));
+}
+
+Color Gradient::at(float part) const {
+	if (stops.size() == 1) return stops[0];
+	float place = std::clamp(part, 0.f, 1.f) * float(stops.size() - 1);
+	size_t i = std::min(size_t(place), stops.size() - 2);
+	float f = place - float(i);
+	const Color &a = stops[i], &b = stops[i + 1];
+	return {a.r + (b.r - a.r) * f, a.g + (b.g - a.g) * f, a.b + (b.b - a.b) * f, a.a + (b.a - a.a) * f};
+}
+
+// --- the look ---
+
+const Look& Look::of(const std::string& text) {
+	static std::unordered_map<std::string, std::unique_ptr<Look>> all;
+	auto& look = all[text];
+	if (look) return *look;
+	look = std::make_unique<Look>();
+	bool sliceable = true;
+	bool quoted = false;
+	std::string current;
+	auto finish = [&] {
+		// Quotes are taken away by the split into words.
+		Layer layer = parseLayer(split(current, " \t\r\n"));
+		current.clear();
+		if (layer.kind.empty()) return;
+		float out = 0;
+		for (auto name : {"glow", "shadow", "outline"})
+			if (Effect e = Effect::of(layer, name); e.width > 0)
+				out = std::max(out, e.width * (name[0] == 'o' ? 1 : 1.6f) + std::abs(e.shift));
+		if (!layer.has("inside")) look->reach = std::max(look->reach, out);
+		if (layer.kind != "rect" || layer.has("size") || layer.has("at") || layer.has("across") ||
+			layer.has("radial") || layer.has("turn"))
+			sliceable = false;
+		float inset = std::max(layer.pair("inset").x, 0.f);
+		look->slice = std::max(look->slice, inset + std::max(layer.number("round", 0), 4.f) + out + Effect::of(layer, "stroke").width);
+		look->layers.push_back(std::make_shared<Layer>(std::move(layer)));
+	};
+	for (char c : text) {
+		if (c == '\'') quoted = !quoted;
+		if (c == ';' && !quoted) finish();
+		else current += c;
+	}
+	finish();
+	look->slice = sliceable && !look->layers.empty() ? look->slice + 2 : 0;
+	return *look;
+}
+
+Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
+	Vec2 stretch {size.x / std::max(native.x, 1.f), size.y / std::max(native.y, 1.f)};
+	float zoom = std::min(stretch.x, stretch.y), around = 2 * reach * zoom;
+	Sheet sheet(int(std::ceil((size.x + around) * density)) + 2, int(std::ceil((size.y + around) * density)) + 2);
+	Easel easel {sheet, size, stretch, zoom, density};
+	for (auto& layer : layers) {
+		if (isEmoji(layer->kind)) paintEmoji(*layer, easel);
+		else if (layer->kind == "label") paintLabel(*layer, easel);
+		else if (!paintShape(*layer, easel) && !paintScenery(*layer, easel))
+			logWarning("no such layer in a look: \"{}\"", layer->kind);
+	}
+	return sheet;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/bitmap.h"
+
+// What a picture, panel or button is painted like: layers from back to front, written as one line of text.
+//
+//	circle fill:violet>night stroke:gold/4 glow:gold/12; 🧙 size:70 at:0,4
+//
+// docs/content.md lists all layers and what can be said of them.
+class Look {
+public:
+	// Never fails: what it can't read is logged once and left out. Kept for good; there are as many as pictures.
+	static const Look& of(const std::string& text);
+
+	// When it is nothing but frames over its whole rectangle, the middle can be stretched sideways; this is the
+	// width on each side that can't. 0 when it has to be painted at its full width.
+	float sliceWidth() const { return slice; }
+
+	// That rectangle in the middle of a sheet with room for shadows and glows. `native` is the size its lengths are meant for;
+	// at another size they grow with it. `density` is pixels in a canvas unit.
+	Sheet paint(Vec2 size, Vec2 native, float density) const;
+
+	struct Layer;
+
+private:
+	std::vector<std::shared_ptr<const Layer>> layers;
+	float reach = 0, slice = 0;
+};

@@ -1,0 +1,253 @@
+#include "engine/canvas/painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/canvas/look.h"
+#include "engine/canvas/screen.h"
+#include "engine/canvas/theme.h"
+#include "engine/core/app.h"
+
+namespace {
+
+// Half steps of a doubling: a button that is pressed or a page that pops up needn't be painted anew.
+float roundedDensity(const Affine& m) {
+	float exact = std::sqrt(std::fabs(m.a * m.d - m.b * m.c));
+	if (exact < 1e-4f) return 1;
+	Vec2 screen = Screen::current() ? Screen::current()->size() : Canvas::reference;
+	float base = std::min(screen.x / Canvas::reference.x, screen.y / Canvas::reference.y);
+	float steps = std::round(std::log2(exact / base) * 2);
+	return base * std::exp2(std::clamp(steps, -6.f, 4.f) / 2);
+}
+
+const std::string& lookOf(const Theme::Style& style, Pose pose) {
+	const std::string& wanted = pose == Pose::Pressed	 ? style.pressed
+								: pose == Pose::Disabled ? style.disabled
+								: pose == Pose::On		 ? style.on
+														 : style.normal;
+	return wanted.empty() ? style.normal : wanted;
+}
+
+Color dimmed(Color c) { return {c.r * .62f, c.g * .6f, c.b * .68f, c.a * .85f}; }
+
+uint8_t byte(float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); }
+
+}  // namespace
+
+void Painter::begin(Vec2 size) {
+	atlas.beginDrawing();
+	list.clear();
+	corners.clear();
+	clips.assign(1, {0, 0, int(size.x), int(size.y)});
+}
+
+void Painter::enter(const Affine& toPixels, Pose pose) {
+	matrix = toPixels;
+	stance = pose;
+	sharpness = roundedDensity(toPixels);
+}
+
+void Painter::pushClip(Rect area) {
+	Vec2 low {1e9f, 1e9f}, high {-1e9f, -1e9f};
+	for (Vec2 p : {area.min, area.max, Vec2 {area.min.x, area.max.y}, Vec2 {area.max.x, area.min.y}}) {
+		Vec2 q = matrix.apply(p);
+		low = {std::min(low.x, q.x), std::min(low.y, q.y)};
+		high = {std::max(high.x, q.x), std::max(high.y, q.y)};
+	}
+	const Clip& now = clips.back();
+	clips.push_back({std::max(now.x0, int(std::lround(low.x))), std::max(now.y0, int(std::lround(low.y))),
+					 std::min(now.x1, int(std::lround(high.x))), std::min(now.y1, int(std::lround(high.y)))});
+}
+
+bool Painter::sees(Rect area) const {
+	const Clip& c = clips.back();
+	if (c.x0 >= c.x1 || c.y0 >= c.y1) return false;
+	Vec2 middle = matrix.apply(area.center()), half = area.size() * .5f;
+	float wide = std::fabs(matrix.a * half.x) + std::fabs(matrix.c * half.y);
+	float high = std::fabs(matrix.b * half.x) + std::fabs(matrix.d * half.y);
+	return middle.x + wide > float(c.x0) && middle.x - wide < float(c.x1) && middle.y + high > float(c.y0) &&
+		   middle.y - high < float(c.y1);
+}
+
+void Painter::snap(Vec2 place) {
+	if (std::fabs(matrix.b) > 1e-4f || std::fabs(matrix.a - sharpness) > sharpness * .002f) return;
+	Vec2 p = matrix.apply(place);
+	matrix.tx += std::round(p.x) - p.x;
+	matrix.ty += std::round(p.y) - p.y;
+}
+
+// --- what graphics ask for ---
+
+void Painter::fill(Rect area, Color color, const Material& material) {
+	if (color.a <= 0 || !sees(area)) return;
+	if (material.name == "grey") color.r = color.g = color.b = color.r * .3f + color.g * .59f + color.b * .11f;
+	AtlasRegion white = atlas.white();
+	Patch inner {area, {{1, 1}, {3, 3}}};
+	patch(white, inner, {color, color, color, color}, material.name == "additive");
+	if (material.name == "flow") flow(white, inner, 0, 1, material);
+}
+
+void Painter::quad(const AtlasRegion& region, Rect area, Color top, Color bottom, bool additive) {
+	Patch whole {area, {{0, 0}, {float(region.width), float(region.height)}}};
+	patch(region, whole, {top, top, bottom, bottom}, additive);
+}
+
+void Painter::picture(const Sprite& sprite, Rect area, Color color, const Material& material, const Image* how) {
+	if (stance == Pose::Disabled) color = dimmed(color);
+	else if (stance == Pose::Pressed) color = Color {.86f, .86f, .86f, 1} * color;
+	look(sprite.look, sprite.border == Vec2 {} ? sprite.size : area.size(), area, color, material, how);
+}
+
+void Painter::style(std::string_view name, Rect area, Color color, const Material& material, const Image* how) {
+	auto* style = Theme::style(name);
+	if (!style) return fill(area, color, material);
+	if (stance == Pose::Disabled && style->disabled.empty()) color = dimmed(color);
+	look(lookOf(*style, stance), area.size(), area, color, material, how);
+}
+
+// --- looks: painted once, then copied from the atlas ---
+
+void Painter::look(const std::string& text, Vec2 native, Rect area, Color color, const Material& material,
+				   const Image* how) {
+	Vec2 size = area.size();
+	if (color.a <= 0 || size.x < .5f || size.y < .5f || !sees({area.min - size * .5f, area.max + size * .5f})) return;
+	const Look& look = Look::of(text);
+	float part = how ? how->fillAmount() : 1;
+	auto fill = how ? how->fillWay() : Image::Fill::None;
+	if (fill != Image::Fill::None && part <= 0) return;
+
+	// Frames are painted narrow and stretched in the middle.
+	float slice = look.sliceWidth(), painted = size.x;
+	bool sliced = slice > 0 && size.x > slice * 2 + 8 && fill != Image::Fill::Radial;
+	if (sliced) painted = slice * 2 + 8;
+	float sharp = std::min(sharpness, 2000 / std::max(size.x, size.y));
+	auto paint = [&](const char* kind) {
+		key.clear();
+		fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, painted * sharp, size.y * sharp,
+					   native.y * sharp);
+		return atlas.get(key, [&] {
+			Sheet sheet = look.paint({painted, size.y}, sliced ? Vec2 {painted, native.y} : native, sharp);
+			if (*kind == 'g') sheet.desaturate();
+			if (*kind == 'w') sheet = sheet.silhouette({1, 1, 1, 1}, 0, 0);
+			return sheet.finish();
+		});
+	};
+	AtlasRegion region = paint(material.name == "grey" ? "g" : "");
+	Vec2 full = Vec2 {float(region.width), float(region.height)} / sharp, middle = area.center();
+	full.x += size.x - painted;
+	Rect outer {middle - full * .5f, middle + full * .5f};
+	Affine before = matrix;
+	snap({outer.min.x, outer.max.y});
+
+	Patch whole {outer, {{0, 0}, {float(region.width), float(region.height)}}};
+	bool additive = material.name == "additive";
+	if (fill == Image::Fill::Radial && part < 1) {
+		sweep(region, whole, color, part, additive);
+		matrix = before;
+		return;
+	}
+	std::vector<Patch>& patches = pieces;
+	patches.clear();
+	if (!sliced) patches.push_back(whole);
+	else {
+		float cut = std::floor(float(region.width) / 2 - 1), w = float(region.width), h = float(region.height);
+		float left = outer.min.x + cut / sharp, right = outer.max.x - cut / sharp;
+		patches.push_back({{outer.min, {left, outer.max.y}}, {{0, 0}, {cut, h}}});
+		patches.push_back({{{left, outer.min.y}, {right, outer.max.y}}, {{cut, 0}, {w - cut, h}}});
+		patches.push_back({{{right, outer.min.y}, outer.max}, {{w - cut, 0}, {w, h}}});
+	}
+	AtlasRegion light = material.name == "flow" ? paint("w") : AtlasRegion {};
+	for (Patch p : patches) {
+		if (fill == Image::Fill::Horizontal || fill == Image::Fill::Vertical) {
+			float& end = fill == Image::Fill::Horizontal ? p.area.max.x : p.area.max.y;
+			float start = fill == Image::Fill::Horizontal ? p.area.min.x : p.area.min.y;
+			float limit = fill == Image::Fill::Horizontal ? area.min.x + size.x * part : area.min.y + size.y * part;
+			if (start >= limit) continue;
+			if (end > limit) {
+				float kept = (limit - start) / (end - start);
+				end = limit;
+				if (fill == Image::Fill::Horizontal) p.source.max.x = p.source.min.x + p.source.size().x * kept;
+				else p.source.min.y = p.source.max.y - p.source.size().y * kept;
+			}
+		}
+		patch(region, p, {color, color, color, color}, additive);
+		if (light.page)
+			flow(light, p, (p.area.min.x - area.min.x) / size.x, (p.area.max.x - area.min.x) / size.x, material);
+	}
+	matrix = before;
+}
+
+// A slanted band of light that wanders from left to right over what is painted there.
+void Painter::flow(const AtlasRegion& region, const Patch& whole, float from, float to, const Material& material) {
+	auto value = [&](std::string_view name, float missing) {
+		auto found = material.values.find(name);
+		return found == material.values.end() ? missing : found->second;
+	};
+	auto tint = material.colors.find("_FlowlightColor");
+	Color color = tint == material.colors.end() ? Color {} : tint->second;
+	float power = std::min(1.f, value("_Power", .1f) * 6), speed = value("_MoveSpeed", 10);
+	float place = float(std::fmod(App::instance().time() * speed / 15, 2.4)) - .4f;
+	constexpr int steps = 16;
+	auto strength = [&](float x, float slant) {
+		float far = std::fabs(x - slant - place) / .22f;
+		return color.withAlpha(color.a * power * (far < 1 ? (1 - far) * (1 - far) * (1 + 2 * far) : 0));
+	};
+	for (int i = 0; i < steps; ++i) {
+		float a = float(i) / steps, b = float(i + 1) / steps;
+		float x0 = from + (to - from) * a, x1 = from + (to - from) * b;
+		Color colors[4] {strength(x0, .12f), strength(x1, .12f), strength(x1, -.12f), strength(x0, -.12f)};
+		if (colors[0].a + colors[1].a + colors[2].a + colors[3].a <= 0) continue;
+		Patch p = whole;
+		p.area.min.x = whole.area.min.x + whole.area.size().x * a;
+		p.area.max.x = whole.area.min.x + whole.area.size().x * b;
+		p.source.min.x = whole.source.min.x + whole.source.size().x * a;
+		p.source.max.x = whole.source.min.x + whole.source.size().x * b;
+		patch(region, p, colors, true);
+	}
+}
+
+// A part of the picture like a clock's face, from twelve o'clock on.
+void Painter::sweep(const AtlasRegion& region, const Patch& whole, Color color, float part, bool additive) {
+	openBatch(region.page, additive);
+	Vec2 source {float(region.x), float(region.y)}, size = whole.area.size(), middle = whole.area.center();
+	auto put = [&](Vec2 p) {  // -1 to 1
+		Vec2 at = source + Vec2 {(p.x + 1) / 2 * whole.source.max.x, (1 - p.y) / 2 * whole.source.max.y};
+		corner(middle + p * size * .5f, at, color);
+	};
+	auto edge = [](float turn) {
+		float r = turn * 6.2831853f;
+		Vec2 d {std::sin(r), std::cos(r)};
+		return d / std::max(std::fabs(d.x), std::fabs(d.y));
+	};
+	float stops[] {0, .125f, .375f, .625f, .875f, 1};
+	for (int i = 0; i < 5 && stops[i] < part; ++i) {
+		put({0, 0});
+		put(edge(stops[i]));
+		put(edge(std::min(stops[i + 1], part)));
+	}
+	list.back().count = corners.size() - list.back().first;
+}
+
+// --- triangles ---
+
+void Painter::openBatch(AtlasPage* page, bool additive) {
+	atlas.use(*page);
+	if (!list.empty() && list.back().page == page && list.back().additive == additive && list.back().clip == clips.back())
+		return;
+	list.push_back({page, additive, clips.back(), corners.size(), 0});
+}
+
+void Painter::corner(Vec2 place, Vec2 source, Color c) {
+	Vec2 p = matrix.apply(place);
+	corners.push_back({p.x, p.y, byte(c.r), byte(c.g), byte(c.b), byte(c.a), source.x, source.y});
+}
+
+// Colours: upper left, upper right, lower right, lower left.
+void Painter::patch(const AtlasRegion& region, const Patch& p, const Color (&colors)[4], bool additive) {
+	openBatch(region.page, additive);
+	Vec2 o {float(region.x), float(region.y)}, a = o + p.source.min, b = o + p.source.max;
+	Vec2 places[4] {{p.area.min.x, p.area.max.y}, p.area.max, {p.area.max.x, p.area.min.y}, p.area.min};
+	Vec2 sources[4] {a, {b.x, a.y}, b, {a.x, b.y}};
+	for (int i : {0, 1, 2, 0, 2, 3}) corner(places[i], sources[i], colors[i]);
+	list.back().count = corners.size() - list.back().first;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/canvas/pointer.h"
+#include "engine/canvas/scene_view.h"
+#include "engine/core/object.h"
+
+// Turns the pointer's places into presses, clicks and drags of what lies under it.
+class PointerInput {
+public:
+	void press(const PointerEvent& at);
+	void move(const PointerEvent& at);
+	void release(const PointerEvent& at);
+	bool isDown() const { return down; }
+	const PointerEvent& last() const { return latest; }
+
+	// The nearest object upwards with a component that wants that step.
+	static Object* handlerOf(Object* from, PointerStep step);
+	// For drawing: gives way quickly, comes back softly.
+	const Squeeze& squeeze(float seconds);
+
+private:
+	static constexpr float dragStart = 10;	// canvas units a finger may tremble
+	void tell(Object* target, PointerStep step);
+	void hover(Object* hit);
+
+	PointerEvent latest;
+	Vec2 pressedAt;
+	Ref<Object> pressed, clicking, dragging, hovered;
+	Squeeze squeezed;
+	bool down = false, isDragging = false;
+};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/canvas/painter.h"
+
+// Turns batches of triangles into a picture: in a window, or in memory where there is no display.
+class Renderer {
+public:
+	virtual ~Renderer() = default;
+	virtual Vec2 size() const = 0;	// in pixels
+	virtual void draw(const Painter& painter, Atlas& atlas, Color background) = 0;
+	virtual Bitmap picture() = 0;  // what was drawn last
+	virtual void show() {}
+
+	static std::unique_ptr<Renderer> inWindow(const std::string& title, int width, int height);
+	static std::unique_ptr<Renderer> inMemory(int width, int height);
+};

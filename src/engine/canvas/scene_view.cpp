@@ -1,0 +1,85 @@
+#include "engine/canvas/scene_view.h"
+
+#include <algorithm>
+
+#include "engine/canvas/screen.h"
+#include "engine/canvas/widgets.h"
+#include "engine/core/log.h"
+
+namespace {
+
+struct Viewer {
+	Painter& painter;
+	const Affine toPixels;
+	const Squeeze& squeeze;
+
+	// `bent` is the change of all below a pressed button.
+	void draw(const Object& o, const Affine& bent, Pose pose) const {
+		if (!o.isActive() || o.isDestroyed()) return;
+		Affine now = bent;
+		if (squeeze.depth > 0 && squeeze.object == &o) {
+			Vec2 middle = (bent * toPixels * o.worldTransform()).apply(o.localRect().center());
+			float size = 1 - .05f * squeeze.depth;
+			now = Affine {size, 0, 0, size, middle.x * (1 - size), middle.y * (1 - size)} * bent;
+		}
+		const Mask* mask = nullptr;
+		for (auto& part : o.components()) {
+			if (!part->isEnabled()) continue;
+			if (auto* s = dynamic_cast<const Selectable*>(part.get())) pose = poseOf(*s, o);
+			else if (auto* m = dynamic_cast<const Mask*>(part.get())) mask = m;
+		}
+		Affine place = now * toPixels * o.worldTransform();
+		for (auto& part : o.components())
+			if (auto* g = dynamic_cast<Graphic*>(part.get()); g && g->isEnabled()) {
+				painter.enter(place, pose);
+				guarded(o.name(), [&] { g->draw(painter); });
+			}
+		if (mask) {
+			painter.enter(place, pose);
+			painter.pushClip(o.localRect());
+		}
+		for (size_t i = 0; i < o.childCount(); ++i) draw(*o.child(i), now, pose);
+		if (mask) painter.popClip();
+	}
+
+	Pose poseOf(const Selectable& s, const Object& o) const {
+		if (!s.hasFeedback()) return Pose::Normal;
+		if (!s.isInteractable()) return Pose::Disabled;
+		if (squeeze.depth > 0 && squeeze.object == &o) return Pose::Pressed;
+		return s.isOn() ? Pose::On : Pose::Normal;
+	}
+};
+
+}  // namespace
+
+Affine worldToPixels(Vec2 size) {
+	Camera* camera = Camera::main();
+	float scale = std::min(size.x / Canvas::reference.x, size.y / Canvas::reference.y) * 100;
+	Vec2 eye, shift;
+	if (camera) {
+		scale *= camera->zoom;
+		eye = camera->object().worldPosition();
+		shift = camera->viewport.min * size;
+	}
+	return {scale, 0, 0, -scale, size.x / 2 - eye.x * scale + shift.x, size.y / 2 + eye.y * scale - shift.y};
+}
+
+void drawTree(const Object& root, Vec2 size, const Squeeze& squeeze, Painter& painter) {
+	painter.begin(size);
+	Viewer {painter, worldToPixels(size), squeeze}.draw(root, {}, Pose::Normal);
+}
+
+Object* hitTree(const Object& o, Vec2 world) {
+	if (!o.isActive() || o.isDestroyed()) return nullptr;
+	auto inside = [&] { return o.localRect().contains(o.toLocal(world)); };
+	bool catches = false;
+	for (auto& part : o.components()) {
+		if (!part->isEnabled()) continue;
+		if (auto* filter = dynamic_cast<const HitFilter*>(part.get()); filter && !filter->acceptsHit(world)) return nullptr;
+		if (dynamic_cast<const Mask*>(part.get()) && !inside()) return nullptr;
+		if (auto* g = dynamic_cast<const Graphic*>(part.get())) catches |= g->catchesPointer();
+	}
+	for (size_t i = o.childCount(); i-- > 0;)
+		if (Object* found = hitTree(*o.child(i), world)) return found;
+	return catches && inside() ? const_cast<Object*>(&o) : nullptr;
+}

@@ -1,0 +1,239 @@
+#include "engine/canvas/screen.h"
+
+#include <SDL2/SDL.h>
+#include <SDL2/SDL_image.h>
+
+#include <algorithm>
+#include <set>
+
+#include "engine/canvas/painter.h"
+#include "engine/canvas/pointer_input.h"
+#include "engine/canvas/renderer.h"
+#include "engine/canvas/scene_view.h"
+#include "engine/canvas/text_layout.h"
+#include "engine/canvas/widgets.h"
+#include "engine/core/app.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+
+namespace {
+
+Screen* currentScreen = nullptr;
+
+std::vector<Camera*>& cameras() {
+	static std::vector<Camera*> all;
+	return all;
+}
+
+std::string lowered(std::string_view name) {
+	std::string out(name);
+	for (char& c : out) c = char(std::tolower(static_cast<unsigned char>(c)));
+	return out;
+}
+
+}  // namespace
+
+// --- canvas and camera ---
+
+void Canvas::Update() {
+	Vec2 pixels = Screen::current() ? Screen::current()->size() : reference;
+	object().setScale(.01f);
+	object().setSizeDelta(pixels / std::min(pixels.x / reference.x, pixels.y / reference.y));
+}
+
+void Camera::OnEnable() { cameras().push_back(this); }
+void Camera::OnDisable() { std::erase(cameras(), this); }
+Camera* Camera::main() { return cameras().empty() ? nullptr : cameras().front(); }
+Vec2 Camera::pixelSize() const { return Screen::current() ? Screen::current()->size() : Canvas::reference; }
+
+// --- the screen ---
+
+class Screen::Impl {
+public:
+	Impl(Screen& owner, const Options& options)
+		: owner(owner),
+		  hasWindow(options.window),
+		  renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
+								  : Renderer::inMemory(options.width, options.height)),
+		  painter(atlas) {}
+
+	PointerEvent at(Vec2 canvas) const {
+		PointerEvent e;
+		e.screen = canvas;
+		e.world = owner.canvasToWorld(canvas);
+		e.time = Clock::realSeconds();
+		return e;
+	}
+	// Of the canvas, from a place in the window.
+	Vec2 fromWindow(int x, int y) const {
+		int w = 1, h = 1;
+		if (SDL_Window* window = SDL_GetMouseFocus()) SDL_GetWindowSize(window, &w, &h);
+		Vec2 size = renderer->size();
+		float scale = std::min(size.x / Canvas::reference.x, size.y / Canvas::reference.y);
+		return Vec2 {(float(x) / float(w) - .5f) * size.x, (.5f - float(y) / float(h)) * size.y} / scale;
+	}
+
+	void readEvents();
+	void keyDown(SDL_Keycode code);
+	void endFrame();
+	void draw();
+	Object* mainCanvas() const;
+
+	Screen& owner;
+	const bool hasWindow;
+	Atlas atlas;
+	std::unique_ptr<Renderer> renderer;
+	Painter painter;
+	PointerInput input;
+	std::set<std::string> tappedKeys;
+	bool pressedNow = false;
+	Counts counts;
+};
+
+void Screen::Impl::readEvents() {
+	for (SDL_Event e; SDL_PollEvent(&e);) {
+		if (e.type == SDL_QUIT) App::instance().quit();
+		if (e.type == SDL_MOUSEBUTTONDOWN && e.button.button == SDL_BUTTON_LEFT) owner.press(fromWindow(e.button.x, e.button.y));
+		if (e.type == SDL_MOUSEBUTTONUP && e.button.button == SDL_BUTTON_LEFT) owner.release(fromWindow(e.button.x, e.button.y));
+		if (e.type == SDL_MOUSEMOTION) owner.moveTo(fromWindow(e.motion.x, e.motion.y));
+		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
+		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
+		if (e.type == SDL_KEYDOWN) {
+			bool paste = e.key.keysym.sym == SDLK_v && (e.key.keysym.mod & KMOD_CTRL);
+			if (paste && SDL_HasClipboardText()) {
+				std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+				owner.type(text.get());
+			} else keyDown(e.key.keysym.sym);
+		}
+		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_MINIMIZED) App::instance().pause(true);
+		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_RESTORED) App::instance().pause(false);
+	}
+}
+
+void Screen::Impl::keyDown(SDL_Keycode code) {
+	InputField* field = InputField::focused();
+	if (!field) return;
+	if (code == SDLK_BACKSPACE) field->erased();
+	if (code == SDLK_RETURN || code == SDLK_KP_ENTER) field->submit();
+	if (code == SDLK_ESCAPE) field->blur();
+}
+
+void Screen::Impl::endFrame() {
+	if (hasWindow) draw(), renderer->show();
+	pressedNow = false;
+	tappedKeys.clear();
+}
+
+void Screen::Impl::draw() {
+	Vec2 size = renderer->size();
+	drawTree(App::instance().root(), size, input.squeeze(App::instance().unscaledDeltaTime()), painter);
+	Camera* camera = Camera::main();
+	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
+	counts.textLayouts += TextLayout::takeCount();
+	counts.atlasDraws += atlas.takePaintCount();
+	counts.batches += int(painter.batches().size());
+}
+
+Object* Screen::Impl::mainCanvas() const {
+	if (Object* tagged = App::instance().findByTag("MainCanvas")) return tagged;
+	Canvas* canvas = App::instance().root().getInChildren<Canvas>();
+	return canvas ? &canvas->object() : &App::instance().root();
+}
+
+Screen::Screen(Options options) {
+	if (currentScreen) throw std::logic_error("one Screen at a time");
+	impl = std::make_unique<Impl>(*this, options);
+	currentScreen = this;
+	auto hook = [this](Phase phase, void (Impl::*method)()) {
+		App::instance().onPhase(phase, [this, method] {
+			if (currentScreen == this) (impl.get()->*method)();
+		});
+	};
+	if (options.window) hook(Phase::Input, &Impl::readEvents);
+	hook(Phase::Draw, &Impl::endFrame);
+}
+
+Screen::~Screen() { currentScreen = nullptr; }
+Screen* Screen::current() { return currentScreen; }
+
+Vec2 Screen::size() const { return impl->renderer->size(); }
+
+Vec2 Screen::canvasToWorld(Vec2 canvas) const {
+	Vec2 pixels = size();
+	float scale = std::min(pixels.x / Canvas::reference.x, pixels.y / Canvas::reference.y);
+	return worldToPixels(pixels).inverse().apply({pixels.x / 2 + canvas.x * scale, pixels.y / 2 - canvas.y * scale});
+}
+
+Vec2 Screen::worldToCanvas(Vec2 world) const {
+	Vec2 pixels = size(), p = worldToPixels(pixels).apply(world) - pixels * .5f;
+	return Vec2 {p.x, -p.y} / std::min(pixels.x / Canvas::reference.x, pixels.y / Canvas::reference.y);
+}
+
+// --- input ---
+
+void Screen::press(Vec2 at) {
+	impl->pressedNow = true;
+	impl->input.press(impl->at(at));
+}
+void Screen::moveTo(Vec2 at) { impl->input.move(impl->at(at)); }
+void Screen::release(Vec2 at) { impl->input.release(impl->at(at)); }
+bool Screen::isDown() const { return impl->input.isDown(); }
+bool Screen::wentDown() const { return impl->pressedNow; }
+Vec2 Screen::pointer() const { return impl->input.last().screen; }
+
+void Screen::wheel(Vec2 at, Vec2 turns) {
+	Object* found = hit(at);
+	if (auto* view = found ? found->getInParents<ScrollView>() : nullptr) view->scroll(Vec2 {turns.x, -turns.y} * 60);
+}
+
+void Screen::type(std::string_view text) {
+	if (InputField* field = InputField::focused()) field->typed(text);
+}
+
+void Screen::key(std::string_view name) {
+	impl->tappedKeys.insert(lowered(name));
+	impl->keyDown(SDL_GetKeyFromName(std::string(name).c_str()));
+}
+
+bool Screen::isKeyDown(std::string_view name) const {
+	if (impl->tappedKeys.contains(lowered(name))) return true;
+	if (!impl->hasWindow || InputField::focused()) return false;
+	return SDL_GetKeyboardState(nullptr)[SDL_GetScancodeFromName(std::string(name).c_str())];
+}
+
+Object* Screen::hit(Vec2 canvas) const { return hitTree(App::instance().root(), canvasToWorld(canvas)); }
+
+bool Screen::tap(std::string_view path) {
+	Object* target = impl->mainCanvas()->find(path);
+	if (!target || !target->isActiveInTree()) {
+		logWarning("tap: {} is {}", path, target ? "hidden" : "not there");
+		return false;
+	}
+	Vec2 place = worldToCanvas(target->toWorld(target->localRect().center()));
+	Object *found = hit(place), *reached = PointerInput::handlerOf(found, PointerStep::Click);
+	bool below = false;
+	for (Object* o = found; o && !below; o = o->parent()) below = o == target;
+	if (!found || (!below && reached != PointerInput::handlerOf(target, PointerStep::Click))) {
+		logWarning("tap: {} can't be reached, {} lies there", path, found ? found->path() : "nothing");
+		return false;
+	}
+	tap(place);
+	return true;
+}
+
+// --- pictures ---
+
+void Screen::draw() { impl->draw(); }
+
+bool Screen::savePng(const std::string& file) {
+	draw();
+	Bitmap picture = impl->renderer->picture();
+	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.bytes.data(), picture.width, picture.height, 32,
+															  picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+	bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+	if (!saved) logError("{}: {}", file, SDL_GetError());
+	SDL_FreeSurface(surface);
+	return saved;
+}
+
+Screen::Counts Screen::takeCounts() { return std::exchange(impl->counts, {}); }
