@@ -8,7 +8,7 @@
 #include "framework/controls/tab_control.h"
 #include "framework/pages/base_controller.h"
 #include "framework/pages/jump_page.h"
-#include "framework/pages/labels.h"
+#include "framework/pages/binding.h"
 #include "framework/pages/ui_page.h"
 #include "framework/pages/ui_root.h"
 #include "framework/resources/ab_manager.h"
@@ -21,5 +21,6 @@
 
 // Component classes that templates name. The program calls it once at start.
 void registerFramework();
-// Back to the state before start-up. The program calls it at its end, tests before each new App.
+// Lets go of all pages, of the player's state, the connection and everything loaded. The program calls it at its end,
+// tests around each App.
 void resetFramework();

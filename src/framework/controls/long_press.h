@@ -14,6 +14,7 @@ public:
 private:
 	void Awake() override;
 	void Update() override;
+	void OnDisable() override { isPointerDown = false; }
 	void down(const PointerEvent&);
 	void up(const PointerEvent&);
 	void click(const PointerEvent&);

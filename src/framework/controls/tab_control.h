@@ -36,7 +36,7 @@ private:
 	void Start() override;
 	void select(const Object* tab);
 	Ref<Object> tabPrefab, panelPrefab, tabContainer, panelContainer;
-	std::shared_ptr<struct Template> panelTemplate;	 // of the last tab that named one
+	AssetPtr<Template> panelTemplate;	 // of the last tab that named one
 };
 
 // --- how a tab looks while it is chosen and while it isn't; on the text or image below the tab's button ---
@@ -44,22 +44,30 @@ private:
 class TabStyle : public Component {
 protected:
 	void Update() override;
-	virtual void show(bool chosen) = 0;
+	virtual void show(bool isChosen) = 0;
+};
+
+// Colours the label that the text has when it starts.
+class TabLabelStyle : public TabStyle {
+protected:
+	TabLabelStyle(std::string_view waitingColor, std::string_view chosenColor, bool outlinesChosen = false)
+		: waitingColor(waitingColor), chosenColor(chosenColor), outlinesChosen(outlinesChosen) {}
 
 private:
-	int shown = -1;
+	void Start() override;
+	void show(bool isChosen) override;
+	std::string_view waitingColor, chosenColor;
+	bool outlinesChosen;
+	std::string waiting, chosen;
+	Ref<Text> text;
 };
 
-class CheckFontColor : public TabStyle {
-	void Start() override;
-	void show(bool chosen) override;
-	std::string text;  // the label itself
+struct CheckFontColor : TabLabelStyle {
+	CheckFontColor() : TabLabelStyle("#DCC3A5FF", "#733B2EFF") {}
 };
 
-class CheckInfoFontColor : public TabStyle {
-	void Start() override;
-	void show(bool chosen) override;
-	std::string text;
+struct CheckInfoFontColor : TabLabelStyle {
+	CheckInfoFontColor() : TabLabelStyle("#a07f68", "#FFE073FF", true) {}
 };
 
 class CheckTabImg : public TabStyle {
@@ -67,7 +75,7 @@ public:
 	void SetSprite(std::string_view ac_path, std::string_view disac_path);
 
 private:
-	void show(bool chosen) override;
+	void show(bool isChosen) override;
 	SpritePtr ac_sprite, disac_sprite;
 	bool isSet = false;
 };

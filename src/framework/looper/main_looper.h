@@ -19,6 +19,7 @@ public:
 
 	static void setup();
 	static void checkSetup();  // setup, unless it runs already
+	static void reset();	   // drops what is pending
 	static MainLooper* instance() { return s_instance; }  // none before setup
 
 	// --- messages: from any thread ---

@@ -19,7 +19,7 @@ public:
 
 	explicit operator bool() const { return value.index() != 0; }
 	bool isNumber() const { return std::holds_alternative<int64_t>(value); }
-	// Also of a text that begins with a number.
+	// Also of a text that is one.
 	int number(int missing = 0) const;
 	std::string text() const;
 	bool operator==(const PageData&) const = default;

@@ -9,6 +9,7 @@
 
 #include "engine/core/object.h"
 #include "framework/looper/handler_message.h"
+#include "framework/pages/binding.h"
 #include "framework/pages/page_data.h"
 
 enum class UIType { Normal, Fixed, PopUp, None };  // the root that a page's object goes under
@@ -120,13 +121,12 @@ protected:
 		return gameObject->at<T>(path);
 	}
 	Object& at(std::string_view path) const { return gameObject->at(path); }
-	void setText(std::string_view path, std::string text) const;
-	// With the click sound.
+	void setText(std::string_view path, std::string text) const { ::setText(*gameObject, path, std::move(text)); }
+	void onClick(std::string_view path, Delegate<> handler) { ::onClick(*gameObject, path, std::move(handler)); }
 	template <class T, class B, class R>
 	void onClick(std::string_view path, T* self, R (B::*method)()) {
 		onClick(path, Delegate<>(self, method));
 	}
-	void onClick(std::string_view path, Delegate<> handler);
 	// Runs while the page is shown.
 	RoutineId start(Routine routine, std::string_view name = {});
 	void stopRoutine(std::string_view name);
@@ -134,12 +134,13 @@ protected:
 private:
 	friend class PageObject;
 	static void beforeShow(std::string_view pageName);
-	static void closeTop();
 	static std::map<std::string, std::function<PagePtr()>, std::less<>>& makers();
 	static void PopNode(const PagePtr& page);
-	void Show();
-	bool create();
-	void AnchorUIGameObject(Object& ui);
+	static void showTopInsteadOf(UIPage& closed);
+	static void reportMissing(std::string_view pageName);
+	static void Show(PagePtr page);
+	bool create(const PagePtr& self);
+	Object& parentRoot() const;
 
 	static inline std::map<std::string, PagePtr, std::less<>> m_allPages;
 	static inline std::vector<PagePtr> m_currentPageNodes;
@@ -147,6 +148,3 @@ private:
 	PageData m_data;
 	Toast m_toast;
 };
-
-// A toast below any object: a text that rises and is gone after 1.5 s.
-void showToast(Object& parent, std::string_view text);

@@ -24,6 +24,7 @@ public:
 
 	// Forgets every template, at each scene switch. Sprites and the rest stay.
 	void Unload();
+	void forgetAll() { hashtable.clear(); }
 
 private:
 	AssetPtr<Asset> find(std::string_view path) const;

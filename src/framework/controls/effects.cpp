@@ -1,0 +1,71 @@
+#include "framework/controls/effects.h"
+
+#include <random>
+
+#include "engine/core/app.h"
+#include "engine/core/patch.h"
+
+void FadeInOutEffect::OnEnable() {
+	object().setScale({0, 1});
+	apa = 0.1f;
+}
+
+void FadeInOutEffect::Update() {
+	if (object().scale().x >= 1) return;
+	object().setScale({apa, 1});
+	apa = std::min(1.f, apa + 0.17f);
+}
+
+void SetFlowTexMaterial::SetPower(float power, Color col, float speed) {
+	PATCHABLE(SetFlowTexMaterial::SetPower, this, power, col, speed);
+	auto* graphic = object().get<Graphic>();
+	if (!graphic) return;
+	Material light {"flow",
+					{{"_Power", power},
+					 {"_MoveSpeed", speed},
+					 {"_AmScale", .05f},
+					 {"_Width", 1},
+					 {"_WidthRate", 1},
+					 {"_HeightRate", 1},
+					 {"_XOffset", 0},
+					 {"_YOffset", 0},
+					 {"_ClipSoftX", 10},
+					 {"_ClipSoftY", 10}},
+					{{"_FlowlightColor", col}}};
+	graphic->setMaterial(std::move(light));
+}
+
+void Rainbow::Update() {
+	auto* text = object().get<Text>();
+	if (!text || (App::instance().time() < next && text->text() == coloured)) return;
+	if (text->text() != coloured) plain = text->text();
+	next = App::instance().time() + 0.5;
+
+	static std::minstd_rand random(std::random_device {}());
+	std::uniform_int_distribution<unsigned> colours(0, 0xffffff);
+	coloured.clear();
+	for (size_t at = 0; at < plain.size();) {
+		size_t end = at + 1;
+		while (end < plain.size() && (plain[end] & 0xc0) == 0x80) ++end;  // the rest of a character
+		auto character = std::string_view(plain).substr(at, end - at);
+		coloured += fmt::format("<color=#{:06X}>{}</color>", colours(random), character);
+		at = end;
+	}
+	text->setText(coloured);
+}
+
+void FanYeAnimator::Update() {
+	if (++i <= 25) return;
+	i = 0;
+	object().setActive(false);
+}
+
+void TextController::Start() { start(Type(), "Type"); }
+
+Routine TextController::Type() {
+	for (char c : chars) {
+		if (!text) co_return;
+		text->setText(text->text() + c);
+		co_await seconds(0.1);
+	}
+}

@@ -1,0 +1,39 @@
+#include "framework/pages/binding.h"
+
+#include "engine/canvas/graphic.h"
+#include "engine/canvas/widgets.h"
+#include "engine/motion/tween.h"
+#include "framework/audio/cues.h"
+#include "framework/resources/resource_mgr.h"
+
+std::string textOf(std::string_view key, std::string_view missing) {
+	std::string text = languageText ? languageText(key) : std::string();
+	return text.empty() ? std::string(missing) : text;
+}
+
+void fillLabel(const Object& below, const Label& label) { setText(below, label.path, textOf(label.key)); }
+
+void setText(const Object& below, std::string_view path, std::string text) {
+	below.at<Text>(path).setText(std::move(text));
+}
+
+void onClick(const Object& below, std::string_view path, Delegate<> handler) {
+	auto& clicked = below.at(path).getOrAdd<Button>().clicked;
+	clicked.add([] { SoundPlay::btnClick(); });
+	clicked.add(std::move(handler));
+}
+
+void showToast(Object& parent, std::string_view text) {
+	constexpr float rise = 300, life = 1.5f;
+	Object* toast = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/Toast/toast", parent);
+	if (!toast) return;
+	toast->setActive(true);
+	toast->setScale(1);
+	for (auto path : {"bg_toast", "tu_toast"}) toast->at<Image>(path).setAlpha(1);
+	auto& label = toast->at<Text>("bg_toast/tx_toast");
+	label.setAlpha(1);
+	label.setText(std::string(text));
+	toast->setLocalPosition({0, -100});
+	Tween::moveBy(*toast, {0, rise}, life);
+	toast->destroyAfter(life);
+}

@@ -1,0 +1,45 @@
+#include "framework/utils/time_utils.h"
+
+#include <fmt/core.h>
+
+#include "engine/core/patch.h"
+#include "framework/state/match_flags.h"
+
+namespace {
+constexpr int64_t ticksPerMs = 10'000, ticksAt1970 = 621'355'968'000'000'000;
+}
+
+Milliseconds TimeUtils::utcNowMs() {
+	PATCHABLE(TimeUtils::utcNowMs);
+	return Clock::utcMs();
+}
+
+Milliseconds TimeUtils::GetUtcTime() {
+	PATCHABLE(TimeUtils::GetUtcTime);
+	return Clock::utcMs() + Clock::zoneOffsetMs();
+}
+
+Milliseconds TimeUtils::GetServerTime() {
+	PATCHABLE(TimeUtils::GetServerTime);
+	return GetUtcTime() - MatchFlags::timeDeffer;
+}
+
+int64_t TimeUtils::msToTicks(Milliseconds ms) { return ms * ticksPerMs; }
+
+int64_t TimeUtils::utcMsToUtcTicks(Milliseconds utcMs) { return msToTicks(utcMs) + ticksAt1970; }
+
+std::string TimeUtils::FormatTime(int seconds, int type) {
+	PATCHABLE(TimeUtils::FormatTime, seconds, type);
+	if (type == 2) return FormatTime2(seconds);
+	return type == 1 ? FormatTime1(seconds) : "00:00:00";
+}
+
+std::string TimeUtils::FormatTime1(int seconds) {
+	PATCHABLE(TimeUtils::FormatTime1, seconds);
+	return fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+}
+
+std::string TimeUtils::FormatTime2(int seconds) {
+	PATCHABLE(TimeUtils::FormatTime2, seconds);
+	return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds % 3600 / 60, seconds % 60);
+}
