@@ -4,6 +4,7 @@
 #include "engine/canvas/pointer.h"
 #include "engine/canvas/screen.h"
 #include "engine/canvas/widgets.h"
+#include "engine/contacts/collider.h"
 #include "engine/motion/animator.h"
 #include "engine/platform/sound.h"
 
@@ -11,6 +12,8 @@ void registerEngineClasses() {
 	static const bool once = [] {
 		REGISTER_COMPONENT(ClickBinding);
 		REGISTER_COMPONENT(Animator);
+		REGISTER_COMPONENT(BoxCollider);
+		REGISTER_COMPONENT(CircleCollider);
 		REGISTER_COMPONENT(AudioPlayer);
 		REGISTER_COMPONENT(PointerTarget);
 		REGISTER_COMPONENT(Canvas);
