@@ -2,8 +2,8 @@
 
 #include <simdjson.h>
 
-#include <charconv>
-#include <limits>
+#include <utility>
+#include <vector>
 
 #include <fmt/format.h>
 
@@ -13,70 +13,47 @@ namespace dom = simdjson::dom;
 
 void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list, dom::element value);
 
-void readRecord(void* to, const RecordType& type, dom::element value) {
+// The keys of the record read last and the fields they name (none: skipped). The rows of a table nearly always have
+// the same keys in the same order, so that a row costs one comparison a key.
+struct KeyOrder {
+	struct Key {
+		std::string_view name;
+		const FieldInfo* field;
+	};
+	std::vector<Key> keys;
+
+	const FieldInfo* fieldAt(size_t position, std::string_view name, const RecordType& type) {
+		if (position == keys.size()) keys.push_back({name, type.find(name)});
+		else if (keys[position].name != name) keys[position] = {name, type.find(name)};
+		return keys[position].field;
+	}
+};
+
+void readRecord(void* to, const RecordType& type, dom::element value, KeyOrder& order) {
 	dom::object object;
 	if (value.get(object)) return;
-	// Rows nearly always name their fields in the order of declaration, so look there first.
-	size_t next = 0, count = type.fields.size();
-	for (auto [key, item] : object) {
-		for (size_t tried = 0; tried < count; ++tried) {
-			size_t at = next + tried < count ? next + tried : next + tried - count;
-			const FieldInfo& field = type.fields[at];
-			if (field.name != key) continue;
-			readValue(static_cast<char*>(to) + field.offset, field.kind, field.record, field.list, item);
-			next = at + 1 < count ? at + 1 : 0;
-			break;
-		}
-	}
+	size_t position = 0;
+	for (auto [key, item] : object)
+		if (auto* field = order.fieldAt(position++, key, type))
+			readValue(static_cast<char*>(to) + field->offset, field->kind, field->record, field->list, item);
 }
 
 void readList(void* to, const ListType& type, dom::element value) {
 	dom::array array;
 	if (value.get(array)) return;
 	type.clear(to);
-	for (dom::element item : array) readValue(type.append(to), type.kind, type.record, type.list, item);
+	type.reserve(to, array.size());
+	KeyOrder order;
+	for (dom::element item : array) {
+		if (type.kind == FieldKind::Record) readRecord(type.append(to), *type.record(), item, order);
+		else readValue(type.append(to), type.kind, type.record, type.list, item);
+	}
 }
 
 template <class T>
-bool asInteger(dom::element value, T& to) {
+void readInteger(void* to, dom::element value) {
 	int64_t number;
-	if (!value.get(number)) {
-		if (number < std::numeric_limits<T>::min() || number > std::numeric_limits<T>::max()) return false;
-		to = T(number);
-		return true;
-	}
-	// Whole numbers also come as text.
-	std::string_view text;
-	if (value.get(text)) return false;
-	T parsed;
-	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), parsed);
-	if (error != std::errc() || end != text.data() + text.size()) return false;
-	to = parsed;
-	return true;
-}
-
-template <class T>
-void asFloat(dom::element value, T& to) {
-	double number;
-	if (!value.get(number)) {
-		to = T(number);
-		return;
-	}
-	std::string_view text;
-	if (value.get(text)) return;
-	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	if (error == std::errc() && end == text.data() + text.size()) to = T(number);
-}
-
-void asText(dom::element value, std::string& to) {
-	std::string_view text;
-	if (!value.get(text)) {
-		to = text;
-		return;
-	}
-	bool flag;
-	if (!value.get(flag)) to = flag ? "True" : "False";
-	else if (!value.is_null()) to = simdjson::minify(value);
+	if (!value.get(number) && std::in_range<T>(number)) *static_cast<T*>(to) = T(number);
 }
 
 void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list, dom::element value) {
@@ -87,15 +64,28 @@ void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const Li
 			break;
 		}
 		case FieldKind::Int32:
-		case FieldKind::Enum: asInteger(value, *static_cast<int32_t*>(to)); break;
-		case FieldKind::Int64: asInteger(value, *static_cast<int64_t*>(to)); break;
-		case FieldKind::Float: asFloat(value, *static_cast<float*>(to)); break;
-		case FieldKind::Double: asFloat(value, *static_cast<double*>(to)); break;
-		case FieldKind::Text: asText(value, *static_cast<std::string*>(to)); break;
-		case FieldKind::MaybeText:
-			if (!value.is_null()) asText(value, static_cast<std::optional<std::string>*>(to)->emplace());
+		case FieldKind::Enum: readInteger<int32_t>(to, value); break;
+		case FieldKind::Int64: readInteger<int64_t>(to, value); break;
+		case FieldKind::Float: {
+			int64_t number;
+			if (!value.get(number)) *static_cast<float*>(to) = float(number);
 			break;
-		case FieldKind::Record: readRecord(to, *record(), value); break;
+		}
+		case FieldKind::Double: {
+			double number;
+			if (!value.get(number)) *static_cast<double*>(to) = number;
+			break;
+		}
+		case FieldKind::Text: {
+			std::string_view text;
+			if (!value.get(text)) *static_cast<std::string*>(to) = text;
+			break;
+		}
+		case FieldKind::Record: {
+			KeyOrder order;
+			readRecord(to, *record(), value, order);
+			break;
+		}
 		case FieldKind::List: readList(to, *list, value); break;
 		default: break;
 	}
@@ -188,7 +178,8 @@ void writeList(std::string& out, const void* from, const ListType& type) {
 bool readJson(std::string_view text, void* record, const RecordType& type, std::string* error) {
 	dom::element root;
 	if (!parse(text, root, error)) return false;
-	readRecord(record, type, root);
+	KeyOrder order;
+	readRecord(record, type, root, order);
 	return true;
 }
 

@@ -7,6 +7,8 @@
 
 // JSON to and from records. Reading is lenient: a key that names no field is skipped and a value that doesn't
 // convert leaves its field alone. Only text that isn't JSON fails.
+// Few values convert: whole numbers to integers and floats, any number to a double, texts to texts. A number with a
+// decimal point or an exponent leaves an int or float field alone, and so does a number in quotes.
 bool readJson(std::string_view text, void* record, const RecordType& type, std::string* error = nullptr);
 bool readJsonList(std::string_view text, void* list, const ListType& type, std::string* error = nullptr);
 std::string writeJson(const void* record, const RecordType& type);

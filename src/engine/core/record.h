@@ -49,6 +49,7 @@ struct ListType {
 	void* (*at)(void* list, size_t index);
 	void* (*append)(void* list);
 	void (*clear)(void* list);
+	void (*reserve)(void* list, size_t size);
 };
 
 struct ComponentRefType {
@@ -141,13 +142,14 @@ template <class T>
 const ListType* listOf() {
 	using E = typename T::value_type;
 	static const ListType type = [] {
-		ListType t {kindOf<E>(), nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+		ListType t {kindOf<E>(), nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
 		if constexpr (kindOf<E>() == FieldKind::Record) t.record = &recordOf<E>;
 		if constexpr (kindOf<E>() == FieldKind::List) t.list = listOf<E>();
 		t.size = [](const void* l) { return static_cast<const T*>(l)->size(); };
 		t.at = [](void* l, size_t i) -> void* { return &(*static_cast<T*>(l))[i]; };
 		t.append = [](void* l) -> void* { return &static_cast<T*>(l)->emplace_back(); };
 		t.clear = [](void* l) { static_cast<T*>(l)->clear(); };
+		t.reserve = [](void* l, size_t size) { static_cast<T*>(l)->reserve(size); };
 		return t;
 	}();
 	return &type;
