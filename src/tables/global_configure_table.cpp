@@ -3,7 +3,6 @@
 #include <charconv>
 #include <limits>
 
-#include "engine/canvas/graphic.h"
 #include "engine/core/patch.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/state/data_errors.h"
@@ -76,7 +75,6 @@ void Registry::InitTable() {
 void Registry::InitDic() {
 	PATCHABLE(GlobalConfigureTable::InitDic);
 	for (auto& collection : dictionaries) collection.load();
-	languageText = [](std::string_view key) { return GetLanguageValue(key); };
 }
 
 void Registry::InitStaticData() {
