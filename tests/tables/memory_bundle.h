@@ -10,7 +10,7 @@ struct MemoryBundle : Bundle {
 		texts[name] = std::make_shared<TextAsset>();
 		texts[name]->text = std::move(text);
 	}
-	std::shared_ptr<Asset> loadAny(std::string_view asset) override {
+	std::shared_ptr<Asset> loadAny(std::string_view asset, AssetKind) override {
 		auto found = texts.find(asset);
 		return found == texts.end() ? nullptr : found->second;
 	}
