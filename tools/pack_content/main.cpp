@@ -1,5 +1,7 @@
 #include <fmt/core.h>
 
+#include "engine/canvas/sprite_table.h"
+#include "engine/canvas/theme.h"
 #include "packer.h"
 
 // Packs the content folder for the game: pack_content <content> <where to>. Mistakes in templates and tables are
@@ -7,6 +9,8 @@
 int main(int count, char** words) try {
 	if (count != 3) return fmt::print(stderr, "pack_content <content folder> <packed folder>\n"), 2;
 	Source source(fs::absolute(words[1]));
+	Theme::load((source.folder / "theme").string());
+	SpriteTable::load((source.folder / "theme/sprites.xml").string());
 	auto needs = source.check();
 	for (auto& mistake : source.mistakes) fmt::print(stderr, "{}\n", mistake);
 	if (!source.mistakes.empty()) return 1;

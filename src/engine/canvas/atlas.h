@@ -12,9 +12,9 @@
 // A sheet of pictures that are drawn in one go.
 struct AtlasPage {
 	Bitmap pixels;
-	int changedFrom = 0, changedTo = 0;	 // rows the renderer hasn't got yet
-	uint64_t lastUsed = 0;				 // the drawing it was last part of
-	void* texture = nullptr;			 // the renderer's own
+	int changedFrom = 0, changedTo = 0;  // rows the renderer hasn't got yet
+	uint64_t lastUsed = 0;               // the drawing it was last part of
+	void* texture = nullptr;             // the renderer's own
 
 	struct Shelf {
 		int y, height, x;

@@ -39,7 +39,7 @@ public:
 		Pixel& q = at(x, y);
 		q = p + q * (1 - p.a);
 	}
-	void add(int x, int y, Pixel p) {	// light
+	void add(int x, int y, Pixel p) {  // light
 		Pixel& q = at(x, y);
 		q = {q.r + p.r, q.g + p.g, q.b + p.b, std::max(q.a, p.a)};
 	}

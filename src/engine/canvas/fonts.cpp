@@ -38,8 +38,8 @@ TTF_Font* open(const std::string& file, int size, int outline = 0) {
 }
 
 bool isPicture(char32_t c) {
-	return c >= 0x1F000 || (c >= 0x2190 && c <= 0x21FF) || (c >= 0x2300 && c <= 0x23FF) || (c >= 0x2600 && c <= 0x27BF) ||
-		   (c >= 0x2B00 && c <= 0x2BFF);
+	return c >= 0x1F000 || (c >= 0x2190 && c <= 0x21FF) || (c >= 0x2300 && c <= 0x23FF) ||
+	       (c >= 0x2600 && c <= 0x27BF) || (c >= 0x2B00 && c <= 0x2BFF);
 }
 
 bool hasEmoji(char32_t c) {
@@ -78,7 +78,7 @@ TTF_Font* mainFont(std::string_view font, int size) {
 Bitmap toBitmap(SDL_Surface* raw) {
 	if (!raw) return {};
 	std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> s(SDL_ConvertSurfaceFormat(raw, SDL_PIXELFORMAT_RGBA32, 0),
-														   SDL_FreeSurface);
+	                                                       SDL_FreeSurface);
 	SDL_FreeSurface(raw);
 	if (!s) return {};
 	Bitmap out(s->w, s->h);
@@ -106,7 +106,9 @@ Bitmap trimmed(const Bitmap& b) {
 	return out;
 }
 
-size_t codeLength(unsigned char first) { return first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4; }
+size_t codeLength(unsigned char first) {
+	return first < 0x80 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+}
 
 }  // namespace
 
@@ -117,15 +119,21 @@ char32_t firstCode(std::string_view t) {
 	auto b = [&](size_t i) { return i < t.size() ? char32_t(static_cast<unsigned char>(t[i]) & 0x3f) : 0; };
 	auto first = static_cast<unsigned char>(t[0]);
 	switch (codeLength(first)) {
-		case 1: return first;
-		case 2: return char32_t(first & 0x1f) << 6 | b(1);
-		case 3: return char32_t(first & 0x0f) << 12 | b(1) << 6 | b(2);
-		default: return char32_t(first & 0x07) << 18 | b(1) << 12 | b(2) << 6 | b(3);
+		case 1:
+			return first;
+		case 2:
+			return char32_t(first & 0x1f) << 6 | b(1);
+		case 3:
+			return char32_t(first & 0x0f) << 12 | b(1) << 6 | b(2);
+		default:
+			return char32_t(first & 0x07) << 18 | b(1) << 12 | b(2) << 6 | b(3);
 	}
 }
 
 std::string_view takeCluster(std::string_view& text) {
-	auto lengthAt = [&](size_t i) { return std::min(codeLength(static_cast<unsigned char>(text[i])), text.size() - i); };
+	auto lengthAt = [&](size_t i) {
+		return std::min(codeLength(static_cast<unsigned char>(text[i])), text.size() - i);
+	};
 	size_t end = text.empty() ? 0 : lengthAt(0);
 	auto isFlag = [](char32_t c) { return c >= 0x1F1E6 && c <= 0x1F1FF; };
 	bool flag = isFlag(firstCode(text));
@@ -133,7 +141,7 @@ std::string_view takeCluster(std::string_view& text) {
 		char32_t next = firstCode(text.substr(end));
 		bool joiner = next == 0x200D;
 		if (!joiner && next != 0xFE0F && next != 0x20E3 && !(next >= 0x1F3FB && next <= 0x1F3FF) &&
-			!(flag && isFlag(next)))
+		    !(flag && isFlag(next)))
 			break;
 		flag = false;
 		end += lengthAt(end);
@@ -159,8 +167,12 @@ float kerning(const Glyph& left, std::string_view leftCluster, std::string_view 
 	return float(TTF_GetFontKerningSizeGlyphs32(f, firstCode(leftCluster), firstCode(cluster)));
 }
 
-float ascent(std::string_view font, int size) { return float(TTF_FontAscent(mainFont(font, size))); }
-float lineHeight(std::string_view font, int size) { return float(TTF_FontHeight(mainFont(font, size))); }
+float ascent(std::string_view font, int size) {
+	return float(TTF_FontAscent(mainFont(font, size)));
+}
+float lineHeight(std::string_view font, int size) {
+	return float(TTF_FontHeight(mainFont(font, size)));
+}
 
 Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline) {
 	Chosen c = choose(cluster, Theme::font(font), size);
@@ -169,7 +181,7 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 		Sheet small(size * 5 / 4 + 2, size * 5 / 4 + 2);
 		const Sheet& picture = emoji(std::string(cluster));
 		small.stamp(picture, {float(small.width) / 2, float(small.height) / 2},
-					Vec2 {1, 1} * (float(size) * 1.14f / float(picture.width)));
+		            Vec2 {1, 1} * (float(size) * 1.14f / float(picture.width)));
 		Bitmap out = small.finish();
 		out.offset = {float(size) * .57f - float(small.width) / 2, base - float(size) * .36f - float(small.height) / 2};
 		return out;

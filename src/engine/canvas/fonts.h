@@ -10,7 +10,7 @@
 namespace Fonts {
 
 struct Glyph {
-	const void* face = nullptr;	 // the open font it comes from
+	const void* face = nullptr;  // the open font it comes from
 	float advance = 0;
 	bool colored = false;  // an emoji: keeps its own colours
 };
@@ -28,7 +28,7 @@ float lineHeight(std::string_view font, int size);
 // White, for colouring; emoji in their colours. At least one pixel.
 Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline);
 
-const Sheet& emoji(const std::string& cluster);	 // as large as the font has it
-Sheet line(std::string_view text, std::string_view font, float size, Color color);	// for pictures with words
+const Sheet& emoji(const std::string& cluster);                                     // as large as the font has it
+Sheet line(std::string_view text, std::string_view font, float size, Color color);  // for pictures with words
 
 }  // namespace Fonts

@@ -59,7 +59,9 @@ TextSetting Text::setting(float density) const {
 	return s;
 }
 
-Vec2 Text::preferredSize() const { return measure(setting(2)) * .5f; }
+Vec2 Text::preferredSize() const {
+	return measure(setting(2)) * .5f;
+}
 
 void Text::draw(Painter& painter) {
 	Rect area = object().localRect();
@@ -67,7 +69,8 @@ void Text::draw(Painter& painter) {
 	if (fit != Fit::Overflow && !painter.sees({area.min - Vec2 {20, 20}, area.max + Vec2 {20, 20}})) return;
 	float density = painter.density();
 	Atlas& atlas = painter.pictures();
-	if (!letters || letters->room != area.size() || letters->density != density || letters->atlasAge != atlas.generation()) {
+	if (!letters || letters->room != area.size() || letters->density != density ||
+	    letters->atlasAge != atlas.generation()) {
 		letters = std::make_shared<TextLayout>(layOut(setting(density), atlas));
 		letters->room = area.size();
 		letters->density = density;
@@ -78,7 +81,8 @@ void Text::draw(Painter& painter) {
 	auto put = [&](const AtlasRegion& region, Vec2 place, Color top, Color bottom) {
 		Vec2 upper = corner + Vec2 {place.x, -place.y} / density;
 		Vec2 size = Vec2 {float(region.width), float(region.height)} / density;
-		painter.quad(region, {{upper.x, upper.y - size.y}, {upper.x + size.x, upper.y}}, top, bottom, surface.name == "additive");
+		painter.quad(region, {{upper.x, upper.y - size.y}, {upper.x + size.x, upper.y}}, top, bottom,
+		             surface.name == "additive");
 	};
 	bool grey = surface.name == "grey", dim = painter.pose() == Pose::Disabled;
 	auto final = [&](Color c) {
@@ -104,7 +108,8 @@ void Text::draw(Painter& painter) {
 		}
 		Color base = l.tinted ? l.color : Color {tint.r, tint.g, tint.b, 1};
 		put(l.fill, l.place, final(base * look.top), final(base * look.bottom));
-	}	if (!caret) return;
+	}
+	if (!caret) return;
 	Vec2 top = corner + Vec2 {letters->end.x + 2, -letters->end.y - letters->lineHeight * .12f} / density;
 	painter.fill({{top.x, top.y - letters->lineHeight * .76f / density}, {top.x + 2.5f, top.y}}, tint.withAlpha(1));
 }

@@ -75,7 +75,7 @@ public:
 	void setNativeSize();
 
 	float fillAmount() const { return amount; }
-	void setFillAmount(float part);	 // 0 to 1; makes an image that wasn't filled fill horizontally
+	void setFillAmount(float part);  // 0 to 1; makes an image that wasn't filled fill horizontally
 	Fill fillWay() const { return fill; }
 	const std::string& styleName() const { return style; }
 	void setStyle(std::string name) {
@@ -91,7 +91,7 @@ private:
 	SpritePtr picture;
 	Fill fill = Fill::None;
 	float amount = 1;
-	std::string style;	// a panel, button or frame style of the theme, drawn instead of a sprite
+	std::string style;  // a panel, button or frame style of the theme, drawn instead of a sprite
 	bool keepAspect = false;
 };
 
@@ -100,7 +100,7 @@ class Text : public Graphic {
 public:
 	enum class Align { Left, Center, Right };
 	enum class Rise { Top, Middle, Bottom };
-	enum class Fit { Wrap, Shrink, Overflow };	// lines break; or the font gets smaller until it all fits
+	enum class Fit { Wrap, Shrink, Overflow };  // lines break; or the font gets smaller until it all fits
 
 	const std::string& text() const { return content; }
 	void setText(std::string text) {
@@ -140,8 +140,8 @@ public:
 		plain = on;
 		relayout();
 	}
-	void setCaret(bool on) { caret = on; }	// a line after the last letter
-	Vec2 preferredSize() const;	 // at the object's width, when lines break
+	void setCaret(bool on) { caret = on; }  // a line after the last letter
+	Vec2 preferredSize() const;             // at the object's width, when lines break
 
 	void draw(Painter& painter) override;
 

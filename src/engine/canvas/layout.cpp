@@ -18,7 +18,9 @@ Vec2 scaledSize(const Object& o) {
 }
 
 // Puts the middle of a child's rectangle somewhere in its parent's.
-void centerAt(Object& child, Vec2 place) { child.setLocalPosition(place - child.localRect().center() * child.scale()); }
+void centerAt(Object& child, Vec2 place) {
+	child.setLocalPosition(place - child.localRect().center() * child.scale());
+}
 
 }  // namespace
 
@@ -46,7 +48,8 @@ void Layout::refresh() {
 	if (direction == Direction::Horizontal) perRow = std::max<size_t>(count, 1);
 	if (direction == Direction::Grid) {
 		float room = object().size().x - 2 * padding.x + spacing.x;
-		perRow = columns > 0 ? size_t(columns) : size_t(std::max(1.f, std::floor(room / std::max(unit.x + spacing.x, 1.f) + .001f)));
+		perRow = columns > 0 ? size_t(columns)
+		                     : size_t(std::max(1.f, std::floor(room / std::max(unit.x + spacing.x, 1.f) + .001f)));
 	}
 
 	// Rows from top to bottom, each with its width and height.
@@ -68,12 +71,14 @@ void Layout::refresh() {
 	}
 	if (fitContent) {
 		Vec2 size = object().size(), wanted = total + padding * 2;
-		if (direction == Direction::Horizontal) object().setSize({wanted.x, size.y});
-		else object().setSize({size.x, wanted.y});
+		if (direction == Direction::Horizontal)
+			object().setSize({wanted.x, size.y});
+		else
+			object().setSize({size.x, wanted.y});
 	}
 
 	Rect area = object().localRect();
-	float side = float(align + 1) / 2;	// 0 left or top, 1 right or bottom
+	float side = float(align + 1) / 2;  // 0 left or top, 1 right or bottom
 	float spare = std::max(0.f, area.size().y - 2 * padding.y - total.y);
 	float y = area.max.y - padding.y - (direction == Direction::Horizontal || !fitContent ? spare * side : 0);
 	for (auto& row : rows) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <thread>
 #include <unordered_map>
 
 #include "engine/canvas/fonts.h"
@@ -22,9 +23,12 @@ std::vector<std::string> split(std::string_view text, std::string_view signs) {
 	std::vector<std::string> out(1);
 	bool quoted = false;
 	for (char c : text) {
-		if (c == '\'') quoted = !quoted;
-		else if (!quoted && signs.find(c) != signs.npos) out.emplace_back();
-		else out.back() += c;
+		if (c == '\'')
+			quoted = !quoted;
+		else if (!quoted && signs.find(c) != signs.npos)
+			out.emplace_back();
+		else
+			out.back() += c;
 	}
 	std::erase(out, "");
 	return out;
@@ -35,21 +39,27 @@ Look::Layer parseLayer(const std::vector<std::string>& tokens) {
 	for (auto& token : tokens) {
 		size_t colon = token.find(':');
 		bool named = colon != token.npos && colon > 0 && std::isalpha(static_cast<unsigned char>(token[0]));
-		if (named && !layer.kind.empty()) layer.said[token.substr(0, colon)] = token.substr(colon + 1);
-		else if (layer.kind.empty()) layer.kind = token;
-		else layer.words.push_back(token);
+		if (named && !layer.kind.empty())
+			layer.said[token.substr(0, colon)] = token.substr(colon + 1);
+		else if (layer.kind.empty())
+			layer.kind = token;
+		else
+			layer.words.push_back(token);
 	}
 	return layer;
 }
 
-bool isEmoji(std::string_view kind) { return !kind.empty() && static_cast<unsigned char>(kind[0]) >= 0x80; }
+bool isEmoji(std::string_view kind) {
+	return !kind.empty() && static_cast<unsigned char>(kind[0]) >= 0x80;
+}
 
 // A ready sheet (emoji, words) with everything that can be said of one: place, turn, outline, shadow, glow.
 void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, float scale) {
 	Vec2 at = e.toPixel(layer.pair("at") * e.stretch);
 	Vec2 both {layer.has("flip") ? -scale : scale, scale};
 	float turn = layer.number("turn"), opacity = layer.number("alpha", 1);
-	Effect outline = Effect::of(layer, "outline"), glow = Effect::of(layer, "glow"), shadow = Effect::of(layer, "shadow");
+	Effect outline = Effect::of(layer, "outline"), glow = Effect::of(layer, "glow"),
+	       shadow = Effect::of(layer, "shadow");
 	if (outline.width <= 0 && glow.width <= 0 && shadow.width <= 0 && !layer.has("tint") && !layer.has("grey"))
 		return e.sheet.stamp(picture, at, both, turn, opacity);
 
@@ -64,10 +74,12 @@ void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, f
 		under.stamp(alone, middle, {1, 1});
 		std::swap(alone, under);
 	}
-	if (glow.width > 0) e.sheet.stamp(alone.silhouette(glow.color, glow.width * unit * .3f, glow.width * unit), middle, {1, 1}, 0, opacity);
+	if (glow.width > 0)
+		e.sheet.stamp(alone.silhouette(glow.color, glow.width * unit * .3f, glow.width * unit), middle, {1, 1}, 0,
+		              opacity);
 	if (shadow.width > 0)
 		e.sheet.stamp(alone.silhouette(shadow.color, 0, shadow.width * unit),
-					  middle + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 2) * unit}, {1, 1}, 0, opacity);
+		              middle + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 2) * unit}, {1, 1}, 0, opacity);
 	e.sheet.stamp(alone, middle, {1, 1}, 0, opacity);
 }
 
@@ -94,7 +106,9 @@ std::string_view Look::Layer::text(std::string_view name, std::string_view missi
 	return found == said.end() ? missing : std::string_view(found->second);
 }
 
-float Look::Layer::number(std::string_view name, float missing) const { return toNumber(text(name), missing); }
+float Look::Layer::number(std::string_view name, float missing) const {
+	return toNumber(text(name), missing);
+}
 
 Vec2 Look::Layer::pair(std::string_view name, Vec2 missing) const {
 	auto value = text(name);
@@ -132,6 +146,21 @@ Color Gradient::at(float part) const {
 	return {a.r + (b.r - a.r) * f, a.g + (b.g - a.g) * f, a.b + (b.b - a.b) * f, a.a + (b.a - a.a) * f};
 }
 
+void inRows(int from, int to, size_t width, const std::function<void(int)>& row) {
+	int count = to - from;
+	size_t helpers =
+	    size_t(std::max(count, 0)) * width > 150'000 ? std::clamp(std::thread::hardware_concurrency(), 1u, 8u) : 1;
+	auto part = [&](size_t i) {
+		for (int y = from + int(size_t(count) * i / helpers), end = from + int(size_t(count) * (i + 1) / helpers);
+		     y < end; ++y)
+			row(y);
+	};
+	std::vector<std::thread> threads;
+	for (size_t i = 1; i < helpers; ++i) threads.emplace_back(part, i);
+	part(0);
+	for (auto& t : threads) t.join();
+}
+
 // --- the look ---
 
 const Look& Look::of(const std::string& text) {
@@ -153,16 +182,19 @@ const Look& Look::of(const std::string& text) {
 				out = std::max(out, e.width * (name[0] == 'o' ? 1 : 1.6f) + std::abs(e.shift));
 		if (!layer.has("inside")) look->reach = std::max(look->reach, out);
 		if (layer.kind != "rect" || layer.has("size") || layer.has("at") || layer.has("across") ||
-			layer.has("radial") || layer.has("turn"))
+		    layer.has("radial") || layer.has("turn"))
 			sliceable = false;
 		float inset = std::max(layer.pair("inset").x, 0.f);
-		look->slice = std::max(look->slice, inset + std::max(layer.number("round", 0), 4.f) + out + Effect::of(layer, "stroke").width);
+		look->slice = std::max(
+		    look->slice, inset + std::max(layer.number("round", 0), 4.f) + out + Effect::of(layer, "stroke").width);
 		look->layers.push_back(std::make_shared<Layer>(std::move(layer)));
 	};
 	for (char c : text) {
 		if (c == '\'') quoted = !quoted;
-		if (c == ';' && !quoted) finish();
-		else current += c;
+		if (c == ';' && !quoted)
+			finish();
+		else
+			current += c;
 	}
 	finish();
 	look->slice = sliceable && !look->layers.empty() ? look->slice + 2 : 0;
@@ -175,8 +207,10 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 	Sheet sheet(int(std::ceil((size.x + around) * density)) + 2, int(std::ceil((size.y + around) * density)) + 2);
 	Easel easel {sheet, size, stretch, zoom, density};
 	for (auto& layer : layers) {
-		if (isEmoji(layer->kind)) paintEmoji(*layer, easel);
-		else if (layer->kind == "label") paintLabel(*layer, easel);
+		if (isEmoji(layer->kind))
+			paintEmoji(*layer, easel);
+		else if (layer->kind == "label")
+			paintLabel(*layer, easel);
 		else if (!paintShape(*layer, easel) && !paintScenery(*layer, easel))
 			logWarning("no such layer in a look: \"{}\"", layer->kind);
 	}

@@ -21,8 +21,8 @@ public:
 	// width on each side that can't. 0 when it has to be painted at its full width.
 	float sliceWidth() const { return slice; }
 
-	// That rectangle in the middle of a sheet with room for shadows and glows. `native` is the size its lengths are meant for;
-	// at another size they grow with it. `density` is pixels in a canvas unit.
+	// That rectangle in the middle of a sheet with room for shadows and glows. `native` is the size its lengths are
+	// meant for; at another size they grow with it. `density` is pixels in a canvas unit.
 	Sheet paint(Vec2 size, Vec2 native, float density) const;
 
 	struct Layer;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -17,7 +19,7 @@ struct Look::Layer {
 	bool has(std::string_view name) const { return said.contains(name); }
 	std::string_view text(std::string_view name, std::string_view missing = {}) const;
 	float number(std::string_view name, float missing = 0) const;
-	Vec2 pair(std::string_view name, Vec2 missing = {}) const;	// "10,20", or "10" for both
+	Vec2 pair(std::string_view name, Vec2 missing = {}) const;  // "10,20", or "10" for both
 	Color color(std::string_view name, Color missing = {}) const;
 };
 
@@ -42,16 +44,17 @@ private:
 // A layer's surroundings while it is painted. Lengths in canvas units, y up, 0,0 in the middle.
 struct Easel {
 	Sheet& sheet;
-	Vec2 size;		// of the picture
-	Vec2 stretch;	// places grow by this, for a size other than the native one
-	float zoom;		// lengths grow by this
-	float density;	// pixels in a unit
+	Vec2 size;      // of the picture
+	Vec2 stretch;   // places grow by this, for a size other than the native one
+	float zoom;     // lengths grow by this
+	float density;  // pixels in a unit
 
 	Vec2 toPixel(Vec2 p) const {
 		return {float(sheet.width) / 2 + p.x * density, float(sheet.height) / 2 - p.y * density};
 	}
 	Vec2 toUnit(int x, int y) const {
-		return {(float(x) + .5f - float(sheet.width) / 2) / density, (float(sheet.height) / 2 - float(y) - .5f) / density};
+		return {(float(x) + .5f - float(sheet.width) / 2) / density,
+		        (float(sheet.height) / 2 - float(y) - .5f) / density};
 	}
 	// Runs for every pixel of that rectangle: f(x, y, place in units).
 	template <class F>
@@ -59,11 +62,17 @@ struct Easel {
 		Vec2 a = toPixel({area.min.x, area.max.y}), b = toPixel({area.max.x, area.min.y});
 		int x0 = std::max(0, int(a.x) - 1), x1 = std::min(sheet.width, int(b.x) + 2);
 		int y0 = std::max(0, int(a.y) - 1), y1 = std::min(sheet.height, int(b.y) + 2);
-		for (int y = y0; y < y1; ++y)
+		inRows(y0, y1, size_t(std::max(0, x1 - x0)), [&](int y) {
 			for (int x = x0; x < x1; ++x) f(x, y, toUnit(x, y));
+		});
 	}
 	Rect area() const { return {size * -.5f, size * .5f}; }
 };
+
+// Runs for each row; rows of something large are shared among the processor's cores.
+void inRows(int from, int to, size_t width, const std::function<void(int)>& row);
+// From the edge of a shape with many corners; negative inside.
+float distanceTo(const std::vector<Vec2>& corners, Vec2 place);
 
 // Painted landscapes: skies, stars, hills, castles. False when there is no such layer.
 bool paintScenery(const Look::Layer& layer, const Easel& easel);

@@ -20,21 +20,39 @@ Corners ring(int count, std::function<float(int)> radius, float start = pi / 2) 
 // Corners within -1 to 1 on both axes.
 Corners cornersOf(const Look::Layer& layer) {
 	static const std::map<std::string, Corners, std::less<>> fixed {
-		{"triangle", {{0, 1}, {-1, -1}, {1, -1}}},
-		{"diamond", {{0, 1}, {-1, 0}, {0, -1}, {1, 0}}},
-		{"arrow", {{-1, .35f}, {.1f, .35f}, {.1f, 1}, {1, 0}, {.1f, -1}, {.1f, -.35f}, {-1, -.35f}}},
-		{"chevron", {{-.35f, 1}, {.15f, 1}, {.75f, 0}, {.15f, -1}, {-.35f, -1}, {.25f, 0}}},
-		{"check", {{-1, .1f}, {-.65f, .45f}, {-.25f, .05f}, {.65f, .9f}, {1, .55f}, {-.25f, -.7f}}},
-		{"plus",
-		 {{-.3f, 1}, {-.3f, .3f}, {-1, .3f}, {-1, -.3f}, {-.3f, -.3f}, {-.3f, -1}, {.3f, -1}, {.3f, -.3f}, {1, -.3f},
-		  {1, .3f}, {.3f, .3f}, {.3f, 1}}},
-		{"bolt", {{.2f, 1}, {-.7f, -.1f}, {-.1f, -.1f}, {-.3f, -1}, {.7f, .25f}, {.1f, .25f}}},
-		{"shield",
-		 {{-.9f, .8f}, {0, 1}, {.9f, .8f}, {.88f, .1f}, {.72f, -.35f}, {.42f, -.72f}, {0, -1}, {-.42f, -.72f},
-		  {-.72f, -.35f}, {-.88f, .1f}}},
-		{"ribbon", {{-1, 1}, {1, 1}, {.86f, 0}, {1, -1}, {-1, -1}, {-.86f, 0}}},
-		{"flag", {{-1, 1}, {1, 1}, {1, -1}, {0, -.62f}, {-1, -1}}},
-		{"gem", {{-.55f, .8f}, {.55f, .8f}, {1, .3f}, {0, -1}, {-1, .3f}}},
+	    {"triangle", {{0, 1}, {-1, -1}, {1, -1}}},
+	    {"diamond", {{0, 1}, {-1, 0}, {0, -1}, {1, 0}}},
+	    {"arrow", {{-1, .35f}, {.1f, .35f}, {.1f, 1}, {1, 0}, {.1f, -1}, {.1f, -.35f}, {-1, -.35f}}},
+	    {"chevron", {{-.35f, 1}, {.15f, 1}, {.75f, 0}, {.15f, -1}, {-.35f, -1}, {.25f, 0}}},
+	    {"check", {{-1, .1f}, {-.65f, .45f}, {-.25f, .05f}, {.65f, .9f}, {1, .55f}, {-.25f, -.7f}}},
+	    {"plus",
+	     {{-.3f, 1},
+	      {-.3f, .3f},
+	      {-1, .3f},
+	      {-1, -.3f},
+	      {-.3f, -.3f},
+	      {-.3f, -1},
+	      {.3f, -1},
+	      {.3f, -.3f},
+	      {1, -.3f},
+	      {1, .3f},
+	      {.3f, .3f},
+	      {.3f, 1}}},
+	    {"bolt", {{.2f, 1}, {-.7f, -.1f}, {-.1f, -.1f}, {-.3f, -1}, {.7f, .25f}, {.1f, .25f}}},
+	    {"shield",
+	     {{-.9f, .8f},
+	      {0, 1},
+	      {.9f, .8f},
+	      {.88f, .1f},
+	      {.72f, -.35f},
+	      {.42f, -.72f},
+	      {0, -1},
+	      {-.42f, -.72f},
+	      {-.72f, -.35f},
+	      {-.88f, .1f}}},
+	    {"ribbon", {{-1, 1}, {1, 1}, {.86f, 0}, {1, -1}, {-1, -1}, {-.86f, 0}}},
+	    {"flag", {{-1, 1}, {1, 1}, {1, -1}, {0, -.62f}, {-1, -1}}},
+	    {"gem", {{-.55f, .8f}, {.55f, .8f}, {1, .3f}, {0, -1}, {-1, .3f}}},
 	};
 	if (auto found = fixed.find(layer.kind); found != fixed.end()) return found->second;
 	int count = std::clamp(int(layer.number("points", 5)), 3, 60);
@@ -47,7 +65,8 @@ Corners cornersOf(const Look::Layer& layer) {
 		Corners out;
 		for (int i = 0; i < 36; ++i) {
 			float t = float(i) * 2 * pi / 36, s = std::sin(t);
-			out.push_back({s * s * s, (13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t)) / 16});
+			out.push_back(
+			    {s * s * s, (13 * std::cos(t) - 5 * std::cos(2 * t) - 2 * std::cos(3 * t) - std::cos(4 * t)) / 16});
 		}
 		return out;
 	}
@@ -62,7 +81,8 @@ public:
 		if (layer.kind == "rect") {
 			kind = Kind::Rect;
 			this->round = round;
-		} else if (layer.kind == "circle") kind = Kind::Ellipse;
+		} else if (layer.kind == "circle")
+			kind = Kind::Ellipse;
 		else {
 			corners = cornersOf(layer);
 			for (auto& c : corners) c = c * (half - Vec2 {round, round});
@@ -82,15 +102,7 @@ public:
 			float k = near.length();
 			return k < 1e-4f ? -std::min(half.x, half.y) : k * (k - 1) / slope.length();
 		}
-		float best = 1e18f, sign = 1;
-		for (size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
-			Vec2 e = corners[j] - corners[i], w = p - corners[i];
-			Vec2 b = w - e * std::clamp(w.dot(e) / std::max(e.dot(e), 1e-9f), 0.f, 1.f);
-			best = std::min(best, b.dot(b));
-			bool above = p.y >= corners[i].y, below = p.y < corners[j].y, left = e.x * w.y > e.y * w.x;
-			if ((above && below && left) || (!above && !below && !left)) sign = -sign;
-		}
-		return sign * std::sqrt(best) - round;
+		return distanceTo(corners, p) - round;
 	}
 
 private:
@@ -110,9 +122,13 @@ float smooth(float part) {
 class Filling {
 public:
 	Filling(const Look::Layer& layer, Vec2 half)
-		: half(half),
-		  way(layer.has("radial") ? 2 : layer.has("across") ? 1 : 0),
-		  gradient(layer.text(way == 2 ? "radial" : way == 1 ? "across" : "fill")) {}
+	    : half(half),
+	      way(layer.has("radial")   ? 2
+	          : layer.has("across") ? 1
+	                                : 0),
+	      gradient(layer.text(way == 2   ? "radial"
+	                          : way == 1 ? "across"
+	                                     : "fill")) {}
 	bool any() const { return !gradient.empty(); }
 	Color at(Vec2 p) const {
 		if (way == 2) return gradient.at(Vec2 {p.x / half.x, p.y / half.y}.length());
@@ -126,6 +142,18 @@ private:
 };
 
 }  // namespace
+
+float distanceTo(const std::vector<Vec2>& corners, Vec2 p) {
+	float best = 1e18f, sign = 1;
+	for (size_t i = 0, j = corners.size() - 1; i < corners.size(); j = i++) {
+		Vec2 e = corners[j] - corners[i], w = p - corners[i];
+		Vec2 b = w - e * std::clamp(w.dot(e) / std::max(e.dot(e), 1e-9f), 0.f, 1.f);
+		best = std::min(best, b.dot(b));
+		bool above = p.y >= corners[i].y, below = p.y<corners[j].y, left = e.x * w.y> e.y * w.x;
+		if ((above && below && left) || (!above && !below && !left)) sign = -sign;
+	}
+	return sign * std::sqrt(best);
+}
 
 bool paintShape(const Look::Layer& layer, const Easel& e) {
 	float z = e.zoom;
@@ -159,7 +187,8 @@ bool paintShape(const Look::Layer& layer, const Easel& e) {
 			if (part > 0 && c.a > 0) e.sheet.over(x, y, Sheet::of(c) * (part * opacity));
 		};
 		if (shadow.width > 0) {
-			float w = shadow.width * z, s = shape.distance(p + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 3) * z});
+			float w = shadow.width * z,
+			      s = shape.distance(p + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 3) * z});
 			lay(shadow.color, smooth(.5f - s / (w * 2)));
 		}
 		if (glow.width > 0 && d > -1) {

@@ -39,7 +39,9 @@ MemoryRenderer::Texel MemoryRenderer::sample(const Bitmap& page, float u, float 
 	u -= .5f, v -= .5f;
 	int x = int(std::floor(u)), y = int(std::floor(v));
 	float fx = u - float(x), fy = v - float(y);
-	auto at = [&](int px, int py) { return page.at(std::clamp(px, 0, page.width - 1), std::clamp(py, 0, page.height - 1)); };
+	auto at = [&](int px, int py) {
+		return page.at(std::clamp(px, 0, page.width - 1), std::clamp(py, 0, page.height - 1));
+	};
 	if (fx < .004f && fy < .004f) {
 		const uint8_t* p = at(x, y);
 		return {float(p[0]), float(p[1]), float(p[2]), float(p[3])};
@@ -79,7 +81,9 @@ void MemoryRenderer::triangle(const Painter::Batch& batch, const Vertex* v) {
 			if (wa < 0 || wb < 0 || wc < 0) continue;
 			if ((wa == 0 && !ownsA) || (wb == 0 && !ownsB) || (wc == 0 && !ownsC)) continue;
 			Texel t = sample(page, a.u * wa + b.u * wb + c.u * wc, a.v * wa + b.v * wb + c.v * wc);
-			auto mix = [&](uint8_t i, uint8_t j, uint8_t k) { return (float(i) * wa + float(j) * wb + float(k) * wc) / 255; };
+			auto mix = [&](uint8_t i, uint8_t j, uint8_t k) {
+				return (float(i) * wa + float(j) * wb + float(k) * wc) / 255;
+			};
 			float alpha = t.a / 255 * mix(a.a, b.a, c.a);
 			if (alpha <= .002f) continue;
 			float color[3] {t.r * mix(a.r, b.r, c.r), t.g * mix(a.g, b.g, c.g), t.b * mix(a.b, b.b, c.b)};

@@ -21,16 +21,20 @@ float roundedDensity(const Affine& m) {
 }
 
 const std::string& lookOf(const Theme::Style& style, Pose pose) {
-	const std::string& wanted = pose == Pose::Pressed	 ? style.pressed
-								: pose == Pose::Disabled ? style.disabled
-								: pose == Pose::On		 ? style.on
-														 : style.normal;
+	const std::string& wanted = pose == Pose::Pressed    ? style.pressed
+	                            : pose == Pose::Disabled ? style.disabled
+	                            : pose == Pose::On       ? style.on
+	                                                     : style.normal;
 	return wanted.empty() ? style.normal : wanted;
 }
 
-Color dimmed(Color c) { return {c.r * .62f, c.g * .6f, c.b * .68f, c.a * .85f}; }
+Color dimmed(Color c) {
+	return {c.r * .62f, c.g * .6f, c.b * .68f, c.a * .85f};
+}
 
-uint8_t byte(float part) { return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + .5f); }
+uint8_t byte(float part) {
+	return uint8_t(std::clamp(part, 0.f, 1.f) * 255 + .5f);
+}
 
 }  // namespace
 
@@ -56,7 +60,7 @@ void Painter::pushClip(Rect area) {
 	}
 	const Clip& now = clips.back();
 	clips.push_back({std::max(now.x0, int(std::lround(low.x))), std::max(now.y0, int(std::lround(low.y))),
-					 std::min(now.x1, int(std::lround(high.x))), std::min(now.y1, int(std::lround(high.y)))});
+	                 std::min(now.x1, int(std::lround(high.x))), std::min(now.y1, int(std::lround(high.y)))});
 }
 
 bool Painter::sees(Rect area) const {
@@ -66,7 +70,7 @@ bool Painter::sees(Rect area) const {
 	float wide = std::fabs(matrix.a * half.x) + std::fabs(matrix.c * half.y);
 	float high = std::fabs(matrix.b * half.x) + std::fabs(matrix.d * half.y);
 	return middle.x + wide > float(c.x0) && middle.x - wide < float(c.x1) && middle.y + high > float(c.y0) &&
-		   middle.y - high < float(c.y1);
+	       middle.y - high < float(c.y1);
 }
 
 void Painter::snap(Vec2 place) {
@@ -93,8 +97,10 @@ void Painter::quad(const AtlasRegion& region, Rect area, Color top, Color bottom
 }
 
 void Painter::picture(const Sprite& sprite, Rect area, Color color, const Material& material, const Image* how) {
-	if (stance == Pose::Disabled) color = dimmed(color);
-	else if (stance == Pose::Pressed) color = Color {.86f, .86f, .86f, 1} * color;
+	if (stance == Pose::Disabled)
+		color = dimmed(color);
+	else if (stance == Pose::Pressed)
+		color = Color {.86f, .86f, .86f, 1} * color;
 	look(sprite.look, sprite.border == Vec2 {} ? sprite.size : area.size(), area, color, material, how);
 }
 
@@ -102,13 +108,19 @@ void Painter::style(std::string_view name, Rect area, Color color, const Materia
 	auto* style = Theme::style(name);
 	if (!style) return fill(area, color, material);
 	if (stance == Pose::Disabled && style->disabled.empty()) color = dimmed(color);
+	// A bar gets shorter instead of being cut, so that its end stays round.
+	float wide = area.size().x, high = area.size().y;
+	if (how && how->fillWay() == Image::Fill::Horizontal && how->fillAmount() < 1 && wide * how->fillAmount() >= high) {
+		area.max.x = area.min.x + wide * how->fillAmount();
+		how = nullptr;
+	}
 	look(lookOf(*style, stance), area.size(), area, color, material, how);
 }
 
 // --- looks: painted once, then copied from the atlas ---
 
 void Painter::look(const std::string& text, Vec2 native, Rect area, Color color, const Material& material,
-				   const Image* how) {
+                   const Image* how) {
 	Vec2 size = area.size();
 	if (color.a <= 0 || size.x < .5f || size.y < .5f || !sees({area.min - size * .5f, area.max + size * .5f})) return;
 	const Look& look = Look::of(text);
@@ -123,8 +135,8 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	float sharp = std::min(sharpness, 2000 / std::max(size.x, size.y));
 	auto paint = [&](const char* kind) {
 		key.clear();
-		fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, painted * sharp, size.y * sharp,
-					   native.y * sharp);
+		fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, painted * sharp,
+		               size.y * sharp, native.y * sharp);
 		return atlas.get(key, [&] {
 			Sheet sheet = look.paint({painted, size.y}, sliced ? Vec2 {painted, native.y} : native, sharp);
 			if (*kind == 'g') sheet.desaturate();
@@ -148,7 +160,8 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	}
 	std::vector<Patch>& patches = pieces;
 	patches.clear();
-	if (!sliced) patches.push_back(whole);
+	if (!sliced)
+		patches.push_back(whole);
 	else {
 		float cut = std::floor(float(region.width) / 2 - 1), w = float(region.width), h = float(region.height);
 		float left = outer.min.x + cut / sharp, right = outer.max.x - cut / sharp;
@@ -166,8 +179,10 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 			if (end > limit) {
 				float kept = (limit - start) / (end - start);
 				end = limit;
-				if (fill == Image::Fill::Horizontal) p.source.max.x = p.source.min.x + p.source.size().x * kept;
-				else p.source.min.y = p.source.max.y - p.source.size().y * kept;
+				if (fill == Image::Fill::Horizontal)
+					p.source.max.x = p.source.min.x + p.source.size().x * kept;
+				else
+					p.source.min.y = p.source.max.y - p.source.size().y * kept;
 			}
 		}
 		patch(region, p, {color, color, color, color}, additive);
@@ -232,7 +247,8 @@ void Painter::sweep(const AtlasRegion& region, const Patch& whole, Color color, 
 
 void Painter::openBatch(AtlasPage* page, bool additive) {
 	atlas.use(*page);
-	if (!list.empty() && list.back().page == page && list.back().additive == additive && list.back().clip == clips.back())
+	if (!list.empty() && list.back().page == page && list.back().additive == additive &&
+	    list.back().clip == clips.back())
 		return;
 	list.push_back({page, additive, clips.back(), corners.size(), 0});
 }

@@ -19,7 +19,7 @@ public:
 	struct Vertex {
 		float x, y;
 		uint8_t r, g, b, a;
-		float u, v;	 // in pixels of the page
+		float u, v;  // in pixels of the page
 	};
 	struct Clip {
 		int x0, y0, x1, y1;
@@ -36,14 +36,16 @@ public:
 
 	// --- for graphics ---
 	void fill(Rect area, Color color, const Material& material = {});
-	void picture(const Sprite& sprite, Rect area, Color color, const Material& material = {}, const Image* how = nullptr);
+	void picture(const Sprite& sprite, Rect area, Color color, const Material& material = {},
+	             const Image* how = nullptr);
 	// A panel, button or frame of the theme, as the nearest button stands.
-	void style(std::string_view name, Rect area, Color color, const Material& material = {}, const Image* how = nullptr);
+	void style(std::string_view name, Rect area, Color color, const Material& material = {},
+	           const Image* how = nullptr);
 	// A piece of the atlas in a rectangle; the colour runs from its upper to its lower edge.
 	void quad(const AtlasRegion& region, Rect area, Color top, Color bottom, bool additive = false);
 
-	bool sees(Rect area) const;	 // false when it lies off the screen or behind a mask
-	float density() const { return sharpness; }	 // pixels in a unit, rounded so that small changes of size don't count
+	bool sees(Rect area) const;                  // false when it lies off the screen or behind a mask
+	float density() const { return sharpness; }  // pixels in a unit, rounded so that small changes of size don't count
 	Pose pose() const { return stance; }
 	Atlas& pictures() { return atlas; }
 	// Moves what follows by less than a pixel, so that letters and edges that begin at this place are crisp.
@@ -59,7 +61,7 @@ public:
 
 private:
 	struct Patch {
-		Rect area, source;	// source in pixels of the region
+		Rect area, source;  // source in pixels of the region
 	};
 	void look(const std::string& text, Vec2 native, Rect area, Color color, const Material& material, const Image* how);
 	void patch(const AtlasRegion& region, const Patch& patch, const Color (&colors)[4], bool additive);

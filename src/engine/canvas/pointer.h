@@ -6,7 +6,7 @@
 // What a finger or the mouse does, in world units and in canvas units of the reference screen.
 struct PointerEvent {
 	Vec2 world, screen;
-	Vec2 delta;	 // of the screen position since the last event
+	Vec2 delta;  // of the screen position since the last event
 	double time = 0;
 	Object* pressed = nullptr;
 };

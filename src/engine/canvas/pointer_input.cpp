@@ -9,7 +9,8 @@ namespace {
 
 bool wants(const Object& o, PointerStep step) {
 	for (auto& part : o.components())
-		if (auto* h = dynamic_cast<const PointerHandler*>(part.get()); h && part->isEnabled() && h->wants(step)) return true;
+		if (auto* h = dynamic_cast<const PointerHandler*>(part.get()); h && part->isEnabled() && h->wants(step))
+			return true;
 	return false;
 }
 
@@ -49,7 +50,8 @@ void PointerInput::press(const PointerEvent& at) {
 	pressedAt = at.screen;
 	Object* hit = hitTree(App::instance().root(), at.world);
 	latest.pressed = hit;
-	if (auto* field = InputField::focused(); field && handlerOf(hit, PointerStep::Click) != &field->object()) field->blur();
+	if (auto* field = InputField::focused(); field && handlerOf(hit, PointerStep::Click) != &field->object())
+		field->blur();
 	hover(hit);
 	pressed = Ref<Object>(handlerOf(hit, PointerStep::Down));
 	clicking = Ref<Object>(handlerOf(hit, PointerStep::Click));

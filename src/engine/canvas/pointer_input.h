@@ -19,7 +19,7 @@ public:
 	const Squeeze& squeeze(float seconds);
 
 private:
-	static constexpr float dragStart = 10;	// canvas units a finger may tremble
+	static constexpr float dragStart = 10;  // canvas units a finger may tremble
 	void tell(Object* target, PointerStep step);
 	void hover(Object* hit);
 

@@ -9,7 +9,7 @@
 class Renderer {
 public:
 	virtual ~Renderer() = default;
-	virtual Vec2 size() const = 0;	// in pixels
+	virtual Vec2 size() const = 0;  // in pixels
 	virtual void draw(const Painter& painter, Atlas& atlas, Color background) = 0;
 	virtual Bitmap picture() = 0;  // what was drawn last
 	virtual void show() {}

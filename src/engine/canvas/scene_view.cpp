@@ -25,8 +25,10 @@ struct Viewer {
 		const Mask* mask = nullptr;
 		for (auto& part : o.components()) {
 			if (!part->isEnabled()) continue;
-			if (auto* s = dynamic_cast<const Selectable*>(part.get())) pose = poseOf(*s, o);
-			else if (auto* m = dynamic_cast<const Mask*>(part.get())) mask = m;
+			if (auto* s = dynamic_cast<const Selectable*>(part.get()))
+				pose = poseOf(*s, o);
+			else if (auto* m = dynamic_cast<const Mask*>(part.get()))
+				mask = m;
 		}
 		Affine place = now * toPixels * o.worldTransform();
 		for (auto& part : o.components())
@@ -75,7 +77,8 @@ Object* hitTree(const Object& o, Vec2 world) {
 	bool catches = false;
 	for (auto& part : o.components()) {
 		if (!part->isEnabled()) continue;
-		if (auto* filter = dynamic_cast<const HitFilter*>(part.get()); filter && !filter->acceptsHit(world)) return nullptr;
+		if (auto* filter = dynamic_cast<const HitFilter*>(part.get()); filter && !filter->acceptsHit(world))
+			return nullptr;
 		if (dynamic_cast<const Mask*>(part.get()) && !inside()) return nullptr;
 		if (auto* g = dynamic_cast<const Graphic*>(part.get())) catches |= g->catchesPointer();
 	}

@@ -41,21 +41,29 @@ void Canvas::Update() {
 	object().setSizeDelta(pixels / std::min(pixels.x / reference.x, pixels.y / reference.y));
 }
 
-void Camera::OnEnable() { cameras().push_back(this); }
-void Camera::OnDisable() { std::erase(cameras(), this); }
-Camera* Camera::main() { return cameras().empty() ? nullptr : cameras().front(); }
-Vec2 Camera::pixelSize() const { return Screen::current() ? Screen::current()->size() : Canvas::reference; }
+void Camera::OnEnable() {
+	cameras().push_back(this);
+}
+void Camera::OnDisable() {
+	std::erase(cameras(), this);
+}
+Camera* Camera::main() {
+	return cameras().empty() ? nullptr : cameras().front();
+}
+Vec2 Camera::pixelSize() const {
+	return Screen::current() ? Screen::current()->size() : Canvas::reference;
+}
 
 // --- the screen ---
 
 class Screen::Impl {
 public:
 	Impl(Screen& owner, const Options& options)
-		: owner(owner),
-		  hasWindow(options.window),
-		  renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
-								  : Renderer::inMemory(options.width, options.height)),
-		  painter(atlas) {}
+	    : owner(owner),
+	      hasWindow(options.window),
+	      renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
+	                              : Renderer::inMemory(options.width, options.height)),
+	      painter(atlas) {}
 
 	PointerEvent at(Vec2 canvas) const {
 		PointerEvent e;
@@ -93,8 +101,10 @@ public:
 void Screen::Impl::readEvents() {
 	for (SDL_Event e; SDL_PollEvent(&e);) {
 		if (e.type == SDL_QUIT) App::instance().quit();
-		if (e.type == SDL_MOUSEBUTTONDOWN && e.button.button == SDL_BUTTON_LEFT) owner.press(fromWindow(e.button.x, e.button.y));
-		if (e.type == SDL_MOUSEBUTTONUP && e.button.button == SDL_BUTTON_LEFT) owner.release(fromWindow(e.button.x, e.button.y));
+		if (e.type == SDL_MOUSEBUTTONDOWN && e.button.button == SDL_BUTTON_LEFT)
+			owner.press(fromWindow(e.button.x, e.button.y));
+		if (e.type == SDL_MOUSEBUTTONUP && e.button.button == SDL_BUTTON_LEFT)
+			owner.release(fromWindow(e.button.x, e.button.y));
 		if (e.type == SDL_MOUSEMOTION) owner.moveTo(fromWindow(e.motion.x, e.motion.y));
 		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
 		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
@@ -103,7 +113,8 @@ void Screen::Impl::readEvents() {
 			if (paste && SDL_HasClipboardText()) {
 				std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
 				owner.type(text.get());
-			} else keyDown(e.key.keysym.sym);
+			} else
+				keyDown(e.key.keysym.sym);
 		}
 		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_MINIMIZED) App::instance().pause(true);
 		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_RESTORED) App::instance().pause(false);
@@ -153,10 +164,16 @@ Screen::Screen(Options options) {
 	hook(Phase::Draw, &Impl::endFrame);
 }
 
-Screen::~Screen() { currentScreen = nullptr; }
-Screen* Screen::current() { return currentScreen; }
+Screen::~Screen() {
+	currentScreen = nullptr;
+}
+Screen* Screen::current() {
+	return currentScreen;
+}
 
-Vec2 Screen::size() const { return impl->renderer->size(); }
+Vec2 Screen::size() const {
+	return impl->renderer->size();
+}
 
 Vec2 Screen::canvasToWorld(Vec2 canvas) const {
 	Vec2 pixels = size();
@@ -175,11 +192,21 @@ void Screen::press(Vec2 at) {
 	impl->pressedNow = true;
 	impl->input.press(impl->at(at));
 }
-void Screen::moveTo(Vec2 at) { impl->input.move(impl->at(at)); }
-void Screen::release(Vec2 at) { impl->input.release(impl->at(at)); }
-bool Screen::isDown() const { return impl->input.isDown(); }
-bool Screen::wentDown() const { return impl->pressedNow; }
-Vec2 Screen::pointer() const { return impl->input.last().screen; }
+void Screen::moveTo(Vec2 at) {
+	impl->input.move(impl->at(at));
+}
+void Screen::release(Vec2 at) {
+	impl->input.release(impl->at(at));
+}
+bool Screen::isDown() const {
+	return impl->input.isDown();
+}
+bool Screen::wentDown() const {
+	return impl->pressedNow;
+}
+Vec2 Screen::pointer() const {
+	return impl->input.last().screen;
+}
 
 void Screen::wheel(Vec2 at, Vec2 turns) {
 	Object* found = hit(at);
@@ -201,7 +228,9 @@ bool Screen::isKeyDown(std::string_view name) const {
 	return SDL_GetKeyboardState(nullptr)[SDL_GetScancodeFromName(std::string(name).c_str())];
 }
 
-Object* Screen::hit(Vec2 canvas) const { return hitTree(App::instance().root(), canvasToWorld(canvas)); }
+Object* Screen::hit(Vec2 canvas) const {
+	return hitTree(App::instance().root(), canvasToWorld(canvas));
+}
 
 bool Screen::tap(std::string_view path) {
 	Object* target = impl->mainCanvas()->find(path);
@@ -223,17 +252,21 @@ bool Screen::tap(std::string_view path) {
 
 // --- pictures ---
 
-void Screen::draw() { impl->draw(); }
+void Screen::draw() {
+	impl->draw();
+}
 
 bool Screen::savePng(const std::string& file) {
 	draw();
 	Bitmap picture = impl->renderer->picture();
 	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.bytes.data(), picture.width, picture.height, 32,
-															  picture.width * 4, SDL_PIXELFORMAT_RGBA32);
+	                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
 	bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
 	if (!saved) logError("{}: {}", file, SDL_GetError());
 	SDL_FreeSurface(surface);
 	return saved;
 }
 
-Screen::Counts Screen::takeCounts() { return std::exchange(impl->counts, {}); }
+Screen::Counts Screen::takeCounts() {
+	return std::exchange(impl->counts, {});
+}

@@ -25,10 +25,10 @@ class Camera : public Component {
 public:
 	float zoom = 1;
 	Color background {0, 0, 0, 1};
-	Rect viewport {{0, 0}, {1, 1}};	 // part of the screen it fills; a shake moves it
+	Rect viewport {{0, 0}, {1, 1}};  // part of the screen it fills; a shake moves it
 	Vec2 pixelSize() const;
 
-	static Camera* main();	// the first one that is active
+	static Camera* main();  // the first one that is active
 	FIELDS(Camera, Component, zoom, background)
 
 private:
@@ -50,7 +50,7 @@ public:
 	~Screen();
 	static Screen* current();
 
-	Vec2 size() const;	// in pixels
+	Vec2 size() const;  // in pixels
 	Vec2 canvasToWorld(Vec2 canvas) const;
 	Vec2 worldToCanvas(Vec2 world) const;
 
@@ -63,9 +63,9 @@ public:
 	void key(std::string_view name);  // "Backspace", "Return", "Escape"; down until the next frame has run
 	void wheel(Vec2 at, Vec2 turns);
 	bool isDown() const;
-	bool wentDown() const;	// in this frame
+	bool wentDown() const;                        // in this frame
 	bool isKeyDown(std::string_view name) const;  // SDL's key names: "W", "Left", "Space"
-	Vec2 pointer() const;	// canvas units
+	Vec2 pointer() const;                         // canvas units
 
 	// Taps the middle of the object at that path below the main canvas. False when it isn't there, is hidden,
 	// or something else lies over it: the reason is logged.
@@ -74,7 +74,7 @@ public:
 	Object* hit(Vec2 canvas) const;
 
 	void draw();
-	bool savePng(const std::string& file);	// draws first
+	bool savePng(const std::string& file);  // draws first
 	// Work done since the last call, for tests and benches: nothing may grow when nothing changed.
 	struct Counts {
 		int textLayouts = 0, atlasDraws = 0, batches = 0;

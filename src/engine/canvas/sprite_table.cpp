@@ -5,7 +5,7 @@
 #include <pugixml.hpp>
 #include <stdexcept>
 
-#include "engine/canvas/theme.h"
+#include "engine/assets/assets.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -31,18 +31,20 @@ Vec2 toPair(const char* text, Vec2 missing) {
 }
 
 const Row* find(std::string_view name) {
-	if (!isLoaded) SpriteTable::load(Theme::folder() + "/sprites.xml");
+	if (!std::exchange(isLoaded, true))
+		guarded("pictures", [] { SpriteTable::load(Assets::contentFolder() + "/theme/sprites.xml"); });
 	auto found = rows.find(folded(name));
 	return found == rows.end() ? nullptr : &found->second;
 }
 
 // A tile with the name on it, in a colour of its own.
 std::string labelled(std::string_view name) {
-	static constexpr const char* colors[] {"#5b3fb5>#33217c", "#2f6fbd>#1b3f7d", "#b5487f>#6d2350", "#2f9486>#17564f", "#b06a2c>#6b3a14"};
+	static constexpr const char* colors[] {"#5b3fb5>#33217c", "#2f6fbd>#1b3f7d", "#b5487f>#6d2350", "#2f9486>#17564f",
+	                                       "#b06a2c>#6b3a14"};
 	std::string words;
 	for (char c : name) words += c == '\'' || c == ';' ? ' ' : c;
 	return fmt::format("rect round:12 fill:{} stroke:#ffffff@.35/2; label '{}' size:16",
-					   colors[std::hash<std::string_view> {}(name) % std::size(colors)], words);
+	                   colors[std::hash<std::string_view> {}(name) % std::size(colors)], words);
 }
 
 }  // namespace
@@ -54,7 +56,8 @@ void SpriteTable::load(const std::string& file) {
 	isLoaded = true;
 	rows.clear();
 	for (auto p : doc.child("pictures").children("picture")) {
-		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100}), toPair(p.attribute("border").value(), {})};
+		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100}),
+		         toPair(p.attribute("border").value(), {})};
 		std::string_view names = p.attribute("name").value();
 		while (!names.empty()) {  // several names can share a look
 			size_t end = std::min(names.find(' '), names.size());
@@ -64,7 +67,9 @@ void SpriteTable::load(const std::string& file) {
 	}
 }
 
-bool SpriteTable::has(std::string_view name) { return find(name); }
+bool SpriteTable::has(std::string_view name) {
+	return find(name);
+}
 
 SpritePtr SpriteTable::sprite(std::string_view name, std::string_view texture) {
 	auto sprite = std::make_shared<Sprite>();

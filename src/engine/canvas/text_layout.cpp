@@ -49,12 +49,12 @@ std::vector<Item> parse(std::string_view text, bool plain) {
 	return out;
 }
 
-bool isWide(std::string_view cluster) {	 // Chinese and the like break anywhere
+bool isWide(std::string_view cluster) {  // Chinese and the like break anywhere
 	char32_t c = Fonts::firstCode(cluster);
 	return (c >= 0x2E80 && c <= 0xD7FF) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
 }
 
-bool closes(std::string_view cluster) {	 // never begins a line
+bool closes(std::string_view cluster) {  // never begins a line
 	static constexpr std::string_view signs[] {"，", "。", "！", "？", "、", "：", "；", "）", "」", "》"};
 	return std::find(std::begin(signs), std::end(signs), cluster) != std::end(signs);
 }
@@ -74,7 +74,7 @@ void measureItems(std::vector<Item>& items, std::string_view font, int size) {
 std::vector<Line> breakLines(const std::vector<Item>& items, float width) {
 	std::vector<Line> lines;
 	Line line;
-	size_t chance = 0;	// where the line could end
+	size_t chance = 0;  // where the line could end
 	float widthAtChance = 0;
 	auto finish = [&](size_t end, float w, size_t next) {
 		line.to = end;
@@ -98,7 +98,8 @@ std::vector<Line> breakLines(const std::vector<Item>& items, float width) {
 				while (end > line.from && items[end - 1].cluster == " ") w -= items[--end].advance;
 				finish(end, w, next);
 				for (size_t k = next; k < i; ++k) line.width += items[k].advance;
-			} else finish(i, line.width, i);
+			} else
+				finish(i, line.width, i);
 		}
 		line.width += item.advance;
 		if (item.cluster == " ") chance = i + 1, widthAtChance = line.width;
@@ -113,7 +114,9 @@ float widest(const std::vector<Line>& lines) {
 	return w;
 }
 
-float lineStep(const TextSetting& s, int size) { return Fonts::lineHeight(s.font, size) * s.lineSpacing; }
+float lineStep(const TextSetting& s, int size) {
+	return Fonts::lineHeight(s.font, size) * s.lineSpacing;
+}
 
 // The size and the lines with which a text fits: on its own lines as long as that costs little, else broken.
 std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size) {
@@ -123,13 +126,14 @@ std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size)
 	int wanted = size, least = std::max(6, int(float(size) * .3f));
 	auto fits = [&](const std::vector<Line>& lines) {
 		float height = lineStep(s, size) * (float(lines.size()) - 1) + float(size);
-		return widest(lines) <= s.room.x + 1 && (height <= s.room.y + 1 || (lines.size() == 1 && float(size) <= s.room.y * 1.3f));
+		return widest(lines) <= s.room.x + 1 &&
+		       (height <= s.room.y + 1 || (lines.size() == 1 && float(size) <= s.room.y * 1.3f));
 	};
 	auto wordsWhole = [&](const std::vector<Line>& lines) {
 		for (size_t i = 1; i < lines.size(); ++i) {
 			size_t at = lines[i].from;
 			if (at < items.size() && at > 0 && items[at - 1].cluster != " " && items[at - 1].cluster != "\n" &&
-				!isWide(items[at].cluster))
+			    !isWide(items[at].cluster))
 				return false;
 		}
 		return true;
@@ -148,7 +152,9 @@ std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size)
 
 }  // namespace
 
-int TextLayout::takeCount() { return std::exchange(made, 0); }
+int TextLayout::takeCount() {
+	return std::exchange(made, 0);
+}
 
 Vec2 measure(const TextSetting& s) {
 	auto items = parse(s.text, s.plain);
@@ -165,18 +171,21 @@ TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 	auto lines = fit(items, s, size);
 	int outline = s.outline ? std::max(1, int(float(s.outline) * float(size) / s.size + .5f)) : 0;
 	float step = lineStep(s, size), height = Fonts::lineHeight(s.font, size) + step * (float(lines.size()) - 1);
-	float y = s.rise == Text::Rise::Top ? 0 : s.rise == Text::Rise::Bottom ? s.room.y - height : (s.room.y - height) / 2;
+	float y = s.rise == Text::Rise::Top      ? 0
+	          : s.rise == Text::Rise::Bottom ? s.room.y - height
+	                                         : (s.room.y - height) / 2;
 	y = std::round(y - Theme::font(s.font).raise * float(size));
 
 	TextLayout out;
 	out.lineHeight = Fonts::lineHeight(s.font, size);
 	auto region = [&](std::string_view cluster, int edge) {
 		return atlas.get(fmt::format("{}\n{}\n{}\n{}", cluster, s.font, size, edge),
-						 [&] { return Fonts::draw(cluster, s.font, size, edge); });
+		                 [&] { return Fonts::draw(cluster, s.font, size, edge); });
 	};
 	for (auto& line : lines) {
-		float x = s.align == Text::Align::Left ? 0 : s.align == Text::Align::Right ? s.room.x - line.width
-																				  : (s.room.x - line.width) / 2;
+		float x = s.align == Text::Align::Left    ? 0
+		          : s.align == Text::Align::Right ? s.room.x - line.width
+		                                          : (s.room.x - line.width) / 2;
 		x = std::round(x);
 		for (size_t i = line.from; i < line.to; ++i) {
 			auto& item = items[i];

@@ -11,8 +11,8 @@ struct TextLayout {
 	struct Letter {
 		AtlasRegion fill, outline;
 		Vec2 place, outlinePlace;  // of the upper left corner, in pixels from the rectangle's upper left corner, y down
-		bool colored = false;	   // an emoji
-		bool tinted = false;	   // by a tag
+		bool colored = false;      // an emoji
+		bool tinted = false;       // by a tag
 		Color color;
 	};
 	std::vector<Letter> letters;
@@ -24,7 +24,7 @@ struct TextLayout {
 	float density = 0;
 	uint32_t atlasAge = 0;
 
-	static int takeCount();	 // how many were made since the last call
+	static int takeCount();  // how many were made since the last call
 };
 
 // How a text is to be set; the room and the size in pixels.

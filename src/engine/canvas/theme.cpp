@@ -1,35 +1,26 @@
 #include "engine/canvas/theme.h"
 
 #include <charconv>
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <pugixml.hpp>
 #include <stdexcept>
 
+#include "engine/assets/assets.h"
 #include "engine/core/log.h"
 
 namespace {
 
 struct Loaded {
-	std::string folder;
 	std::map<std::string, Color, std::less<>> colors;
 	std::map<std::string, Theme::Font, std::less<>> fonts;
 	std::map<std::string, Theme::Style, std::less<>> styles;
 };
 std::optional<Loaded> loaded;
 
-// Tests and tools run from build folders, so look upwards from there too.
-std::string findFolder() {
-	namespace fs = std::filesystem;
-	for (fs::path at = fs::current_path();; at = at.parent_path()) {
-		if (fs::exists(at / "content/theme/theme.xml")) return (at / "content/theme").string();
-		if (at == at.root_path()) return "content/theme";
-	}
-}
-
 Loaded& theme() {
-	if (!loaded) Theme::load(findFolder());
+	if (!loaded) guarded("theme", [] { Theme::load(Assets::contentFolder() + "/theme"); });
+	if (!loaded) loaded.emplace();
 	return *loaded;
 }
 
@@ -40,9 +31,9 @@ void Theme::load(const std::string& folder) {
 	auto result = file.load_file((folder + "/theme.xml").c_str());
 	if (!result) throw std::runtime_error(fmt::format("{}/theme.xml: {}", folder, result.description()));
 	loaded.emplace();
-	loaded->folder = folder;
 	auto root = file.child("theme");
-	for (auto c : root.children("color")) loaded->colors[c.attribute("name").value()] = color(c.attribute("is").value());
+	for (auto c : root.children("color"))
+		loaded->colors[c.attribute("name").value()] = color(c.attribute("is").value());
 	for (auto f : root.children("font")) {
 		Font& font = loaded->fonts[f.attribute("name").value()];
 		for (auto part : f.children("file")) font.files.push_back(part.text().get());
@@ -54,12 +45,13 @@ void Theme::load(const std::string& folder) {
 	for (auto s : root.children("style")) {
 		Style& style = loaded->styles[s.attribute("name").value()];
 		if (auto like = s.attribute("like")) style = loaded->styles[like.value()];
-		for (auto [name, look] : {std::pair {"look", &style.normal}, {"pressed", &style.pressed}, {"disabled", &style.disabled}, {"on", &style.on}})
+		for (auto [name, look] : {std::pair {"look", &style.normal},
+		                          {"pressed", &style.pressed},
+		                          {"disabled", &style.disabled},
+		                          {"on", &style.on}})
 			if (auto child = s.child(name)) *look = child.text().get();
 	}
 }
-
-const std::string& Theme::folder() { return theme().folder; }
 
 Color Theme::color(std::string_view text) {
 	float alpha = 1;
@@ -68,9 +60,12 @@ Color Theme::color(std::string_view text) {
 		text = text.substr(0, at);
 	}
 	Color c;
-	if (text.starts_with("#")) c = Color::hex(text);
-	else if (auto found = theme().colors.find(text); found != theme().colors.end()) c = found->second;
-	else if (!text.empty()) logWarning("the theme has no colour \"{}\"", text);
+	if (text.starts_with("#"))
+		c = Color::hex(text);
+	else if (auto found = theme().colors.find(text); found != theme().colors.end())
+		c = found->second;
+	else if (!text.empty())
+		logWarning("the theme has no colour \"{}\"", text);
 	return c.withAlpha(c.a * alpha);
 }
 

@@ -67,7 +67,8 @@ void Slider::setRange(float min, float max) {
 }
 
 bool Slider::wants(PointerStep step) const {
-	return step == PointerStep::Down || step == PointerStep::BeginDrag || step == PointerStep::Drag || step == PointerStep::Click;
+	return step == PointerStep::Down || step == PointerStep::BeginDrag || step == PointerStep::Drag ||
+	       step == PointerStep::Click;
 }
 
 void Slider::feel(PointerStep step, const PointerEvent& event) {
@@ -90,7 +91,9 @@ size_t countLetters(std::string_view text) {
 
 }  // namespace
 
-InputField* InputField::focused() { return focusedField.get(); }
+InputField* InputField::focused() {
+	return focusedField.get();
+}
 
 void InputField::OnFieldsSet() {
 	if (!placeholderKey.empty() && languageText) placeholder = languageText(placeholderKey);
@@ -187,7 +190,8 @@ void ScrollView::setPosition(Vec2 p) {
 	speed = {};
 	Rect view = object().localRect(), all = contentRect();
 	Vec2 hidden = all.size() - view.size(), before = view.min - all.min;
-	shift({horizontal && hidden.x > 0 ? before.x - hidden.x * p.x : 0, vertical && hidden.y > 0 ? before.y - hidden.y * p.y : 0});
+	shift({horizontal && hidden.x > 0 ? before.x - hidden.x * p.x : 0,
+	       vertical && hidden.y > 0 ? before.y - hidden.y * p.y : 0});
 }
 
 void ScrollView::shift(Vec2 by) {
@@ -205,12 +209,16 @@ Vec2 ScrollView::overshoot() const {
 	Rect view = object().localRect(), all = contentRect();
 	Vec2 out;
 	if (horizontal) {
-		if (all.min.x > view.min.x || all.size().x <= view.size().x) out.x = all.min.x - view.min.x;
-		else if (all.max.x < view.max.x) out.x = all.max.x - view.max.x;
+		if (all.min.x > view.min.x || all.size().x <= view.size().x)
+			out.x = all.min.x - view.min.x;
+		else if (all.max.x < view.max.x)
+			out.x = all.max.x - view.max.x;
 	}
 	if (vertical) {
-		if (all.max.y < view.max.y || all.size().y <= view.size().y) out.y = all.max.y - view.max.y;
-		else if (all.min.y > view.min.y) out.y = all.min.y - view.min.y;
+		if (all.max.y < view.max.y || all.size().y <= view.size().y)
+			out.y = all.max.y - view.max.y;
+		else if (all.min.y > view.min.y)
+			out.y = all.min.y - view.min.y;
 	}
 	return out;
 }

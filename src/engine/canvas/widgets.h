@@ -51,7 +51,7 @@ public:
 	Signal<bool> changed;
 
 	bool isOn() const override { return on; }
-	void setOn(bool value);	 // fires when it changes something
+	void setOn(bool value);  // fires when it changes something
 
 	FIELDS(Toggle, Selectable, on, mark, group)
 
@@ -59,8 +59,8 @@ private:
 	void OnFieldsSet() override;
 	void feel(PointerStep, const PointerEvent&) override;
 	bool on = false;
-	Ref<Object> mark;	// shown while it is on
-	Ref<Object> group;	// of the toggles below that object that name it too, only one is on
+	Ref<Object> mark;   // shown while it is on
+	Ref<Object> group;  // of the toggles below that object that name it too, only one is on
 };
 
 // A value between two bounds that the player drags. Set from code it fires once for each real change.
@@ -83,9 +83,9 @@ private:
 	void OnFieldsSet() override;
 	void place();
 	float low = 0, high = 1, current = 0;
-	bool whole = false;	 // whole numbers only
-	Ref<Image> bar;		 // filled up to the value
-	Ref<Object> handle;	 // wanders along its parent
+	bool whole = false;  // whole numbers only
+	Ref<Image> bar;      // filled up to the value
+	Ref<Object> handle;  // wanders along its parent
 };
 
 // A line of text that the player types after tapping it.
@@ -102,9 +102,9 @@ public:
 	bool isFocused() const { return focused() == this; }
 	static InputField* focused();
 
-	void typed(std::string_view text);	// from the keyboard
-	void erased();						// backspace
-	void submit();						// return
+	void typed(std::string_view text);  // from the keyboard
+	void erased();                      // backspace
+	void submit();                      // return
 
 	FIELDS(InputField, Selectable, content, placeholder, placeholderKey, password, limit, digits, label)
 
@@ -117,8 +117,8 @@ private:
 	void show();
 	std::string content, placeholder, placeholderKey;
 	bool password = false, digits = false;
-	int limit = 0;	   // most characters; 0 for no limit
-	Ref<Text> label;   // shows the text, dots for a password, or the placeholder
+	int limit = 0;    // most characters; 0 for no limit
+	Ref<Text> label;  // shows the text, dots for a password, or the placeholder
 	bool caretOn = false;
 };
 
@@ -128,7 +128,7 @@ class ScrollView : public Component, public PointerHandler {
 public:
 	Signal<Vec2> moved;
 
-	Vec2 position() const;	// 0 at the left and bottom end, 1 at the right and top end
+	Vec2 position() const;  // 0 at the left and bottom end, 1 at the right and top end
 	void setPosition(Vec2 p);
 	Object* contentObject() const { return content.get(); }
 	void scroll(Vec2 units);  // a turn of the wheel
@@ -140,7 +140,7 @@ private:
 	void feel(PointerStep step, const PointerEvent& event) override;
 	void LateUpdate() override;
 	Rect contentRect() const;  // in this object's units
-	Vec2 overshoot() const;	   // how far the content is from where it may rest
+	Vec2 overshoot() const;    // how far the content is from where it may rest
 	void shift(Vec2 by);
 	Ref<Object> content;
 	bool horizontal = false, vertical = true, dragging = false;
@@ -153,7 +153,7 @@ public:
 	enum class Direction { Horizontal, Vertical, Grid };
 
 	void setSpacing(Vec2 gap) { spacing = gap, seen = 0; }
-	void refresh();	 // at once, instead of at the end of the frame
+	void refresh();  // at once, instead of at the end of the frame
 
 	FIELDS(Layout, Component, direction, spacing, padding, cell, columns, align, fitContent)
 
@@ -164,10 +164,10 @@ private:
 	size_t fingerprint() const;
 	Direction direction = Direction::Vertical;
 	Vec2 spacing {8, 8}, padding;
-	Vec2 cell;			 // size of a grid's cells; that of the first child when left out
-	int columns = 0;	 // 0: as many as fit
-	int align = 0;		 // across, and along when there is room: -1 left or top, 0 middle, 1 right or bottom
-	bool fitContent = true;	 // the object grows with its children
+	Vec2 cell;               // size of a grid's cells; that of the first child when left out
+	int columns = 0;         // 0: as many as fit
+	int align = 0;           // across, and along when there is room: -1 left or top, 0 middle, 1 right or bottom
+	bool fitContent = true;  // the object grows with its children
 	size_t seen = 0;
 };
 

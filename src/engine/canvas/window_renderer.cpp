@@ -10,10 +10,11 @@ namespace {
 class WindowRenderer : public Renderer {
 public:
 	WindowRenderer(const std::string& title, int width, int height) {
-		if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+		if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+			throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
 		SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
 		window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-								  SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 		if (window) device = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
 		if (!device) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
 	}
@@ -38,14 +39,16 @@ public:
 		places.resize(painter.vertices().size());
 		for (auto& batch : painter.batches()) {
 			float w = float(batch.page->pixels.width), h = float(batch.page->pixels.height);
-			for (size_t i = batch.first; i < batch.first + batch.count; ++i) places[i] = {vertices[i].u / w, vertices[i].v / h};
+			for (size_t i = batch.first; i < batch.first + batch.count; ++i)
+				places[i] = {vertices[i].u / w, vertices[i].v / h};
 			SDL_Rect clip {batch.clip.x0, batch.clip.y0, batch.clip.x1 - batch.clip.x0, batch.clip.y1 - batch.clip.y0};
 			SDL_RenderSetClipRect(device, &clip);
 			auto* texture = static_cast<SDL_Texture*>(batch.page->texture);
 			SDL_SetTextureBlendMode(texture, batch.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
 			auto& first = vertices[batch.first];
-			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first), reinterpret_cast<const SDL_Color*>(&first.r),
-								  sizeof(first), &places[batch.first].x, sizeof(Vec2), int(batch.count), nullptr, 0, 0);
+			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first),
+			                      reinterpret_cast<const SDL_Color*>(&first.r), sizeof(first), &places[batch.first].x,
+			                      sizeof(Vec2), int(batch.count), nullptr, 0, 0);
 		}
 	}
 
@@ -62,15 +65,15 @@ public:
 private:
 	void upload(AtlasPage& page) {
 		if (!page.texture) {
-			page.texture = SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, page.pixels.width,
-											 page.pixels.height);
+			page.texture = SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
+			                                 page.pixels.width, page.pixels.height);
 			page.changedFrom = 0;
 			page.changedTo = page.pixels.height;
 		}
 		if (page.changedTo <= page.changedFrom) return;
 		SDL_Rect rows {0, page.changedFrom, page.pixels.width, page.changedTo - page.changedFrom};
 		SDL_UpdateTexture(static_cast<SDL_Texture*>(page.texture), &rows, page.pixels.at(0, page.changedFrom),
-						  page.pixels.width * 4);
+		                  page.pixels.width * 4);
 		page.changedFrom = page.changedTo = 0;
 	}
 
