@@ -6,12 +6,14 @@
 #include "engine/canvas/widgets.h"
 #include "engine/contacts/collider.h"
 #include "engine/motion/animator.h"
+#include "engine/motion/particles.h"
 #include "engine/platform/sound.h"
 
 void registerEngineClasses() {
 	static const bool once = [] {
 		REGISTER_COMPONENT(ClickBinding);
 		REGISTER_COMPONENT(Animator);
+		REGISTER_COMPONENT(Particles);
 		REGISTER_COMPONENT(BoxCollider);
 		REGISTER_COMPONENT(CircleCollider);
 		REGISTER_COMPONENT(AudioPlayer);

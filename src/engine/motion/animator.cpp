@@ -59,6 +59,14 @@ const Property properties[] = {
 	 [](Object& o, float v) {
 		 if (auto* g = o.get<Graphic>()) g->setAlpha(v);
 	 }},
+	{"fill",
+	 [](Object& o) {
+		 auto* i = o.get<Image>();
+		 return i ? i->fillAmount() : 1;
+	 },
+	 [](Object& o, float v) {
+		 if (auto* i = o.get<Image>()) i->setFillAmount(v);
+	 }},
 };
 
 const Property* findProperty(std::string_view name) {
