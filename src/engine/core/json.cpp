@@ -81,6 +81,11 @@ void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const Li
 			if (!value.get(text)) *static_cast<std::string*>(to) = text;
 			break;
 		}
+		case FieldKind::MaybeText: {
+			std::string_view text;
+			if (!value.get(text)) *static_cast<std::optional<std::string>*>(to) = text;
+			break;
+		}
 		case FieldKind::Record: {
 			KeyOrder order;
 			readRecord(to, *record(), value, order);

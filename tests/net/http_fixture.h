@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "devserver/devserver.h"
+#include "engine/core/app.h"
+#include "engine/platform/settings.h"
+#include "framework/framework.h"
+#include "framework/looper/main_looper.h"
+
+// A running game with the local servers beside it, in a thread. The servers stay for all tests of the program.
+class HttpTest : public testing::Test {
+protected:
+	HttpTest() {
+		resetFramework();
+		app = std::make_unique<App>();
+		MainLooper::checkSetup();
+		SavedData::s_instance = std::make_unique<SavedData>();
+		Settings::set("api.base", server().apiBase());
+		Settings::set("api.timeout", "15");
+	}
+	~HttpTest() override {
+		server().clearScripts();
+		app.reset();
+		SavedData::s_instance.reset();
+	}
+
+	static DevServer& servers() {
+		static DevServer all;
+		return all;
+	}
+	static HttpServer& server() { return servers().http; }
+
+	// Frames until something has happened; false after five real seconds.
+	template <class Test>
+	bool wait(Test happened) {
+		auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+		while (!happened()) {
+			if (std::chrono::steady_clock::now() > end) return false;
+			std::this_thread::sleep_for(std::chrono::microseconds(50));
+			app->step(0.01);
+		}
+		return true;
+	}
+	// Runs a routine to its end.
+	bool run(Routine routine) {
+		struct Host : Component {};
+		auto id = app->root().addChild("host").add<Host>().start(std::move(routine));
+		return wait([&] { return !app->isRoutineRunning(id); });
+	}
+	// A new guest with a name, signed in: requests carry the token.
+	std::string signIn() {
+		std::lock_guard hold(servers().players.lock);
+		Player& player = servers().players.create();
+		player.hasName = true;
+		auto& user = SavedData::s_instance->m_user;
+		user.m_uid = player.uid;
+		return user.m_token = servers().players.newToken(player);
+	}
+
+	std::unique_ptr<App> app;
+};

@@ -1,0 +1,215 @@
+#include <malloc.h>
+
+#include "net/http_client.h"
+#include "net/page_controller.h"
+#include "net/records/account.h"
+#include "net/records/heroes.h"
+#include "net/records/player.h"
+#include "net/records/social.h"
+#include "tables/global_configure_table.h"
+#include "tests/net/http_fixture.h"
+
+namespace {
+
+struct Receiver : NetHttp::INetCallback {
+	std::vector<std::string> calls;
+	bool fail = false;
+	void onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) override {
+		calls.push_back(fmt::format("{} ok {}", data.m_reqTag, respData.m_json.substr(0, 7)));
+		if (fail) throw std::runtime_error("as it should");
+	}
+	void onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string& errMsg) override {
+		calls.push_back(fmt::format("{} status {}{}", data.m_reqTag, statusCode, errMsg));
+	}
+	void onOtherErr(const DataNeedOnResponse& data, int type) override {
+		calls.push_back(fmt::format("{} error {}", data.m_reqTag, type));
+	}
+};
+
+class NetHttpTest : public HttpTest {
+protected:
+	NetHttpTest() { http.setPageNetCallback(&page); }
+	template <class T>
+	void post(const std::string& api, T record, int tag) {
+		if (record.isRetry == 0) ApiRequests::begin(api, record);
+		std::string id = ApiRequests::checkIdOf(record);
+		size_t before = page.calls.size();
+		http.postParamsValAsync(ServerAddress::getApiUrl(api), std::move(record), tag, id);
+		ASSERT_TRUE(wait([&] { return page.calls.size() > before; }));
+	}
+	Receiver page;
+	NetHttp http;
+};
+
+TEST_F(NetHttpTest, EveryOutcomeReachesThePageInItsOwnWay) {
+	post("/maintain", ReqThirdMaintain(), 1);
+	server().script("/maintain", {.status = 204});
+	post("/maintain", ReqThirdMaintain(), 2);
+	server().script("/maintain", {.drop = true});
+	post("/maintain", ReqThirdMaintain(), 3);
+	server().script("/maintain", {.raw = "\""});
+	post("/maintain", ReqThirdMaintain(), 4);
+	server().clearScripts();
+	page.fail = true;
+	post("/maintain", ReqThirdMaintain(), 5);
+	EXPECT_EQ(page.calls, (std::vector<std::string> {"1 ok {\"code\"", "2 status 204", "3 error 0", "4 error 0",
+	                                                 "5 ok {\"code\"", "5 error 1"}));
+}
+
+TEST_F(NetHttpTest, AFailedRequestIsSentAgainUnderItsCheckId) {
+	signIn();
+	auto buy = [](int item) { return ReqThirdEquipment {.gsid = item}; };
+	int made = 0;
+	server().route("/equipment", [&](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
+	server().script("/equipment", {.drop = true, .times = 2});
+	post("/equipment", buy(7), 1);
+	post("/equipment", buy(8), 1);
+	server().script("/collect", {.status = 500});
+	post("/collect", ReqThirdCollect {.type = 3}, 2);
+
+	auto again = http.peekTopReqParamsValObj<ReqThirdEquipment>();
+	ASSERT_TRUE(again);
+	EXPECT_EQ(again->gsid, 8) << "the newest of its kind, though another API failed since";
+	again->isRetry = 1;
+	post("/equipment", *again, 1);
+	EXPECT_EQ(server().lastRequest("/equipment")["isRetry"], 1);
+	EXPECT_EQ(made, 2) << "the server knows it by its check id";
+
+	auto collect = http.peekTopReqParamsValObj<ReqThirdCollect>();
+	ASSERT_TRUE(collect);
+	EXPECT_EQ(collect->check.substr(0, 9), "/collect_");
+	http.popTopReqPramsValObj();
+	EXPECT_FALSE(http.peekTopReqParamsValObj<ReqThirdEquipment>()) << "forgotten";
+}
+
+#ifdef __SANITIZE_ADDRESS__
+constexpr int many = 500;
+#else
+constexpr int many = 10000;
+#endif
+
+TEST_F(NetHttpTest, ManyRequestsLeaveNothingBehind) {
+	auto requests = [&](int count) {
+		for (int i = 0; i < count; ++i) {
+			page.calls.clear();
+			post("/maintain", ReqThirdMaintain(), 1);
+		}
+		ASSERT_EQ(page.calls, std::vector<std::string> {"1 ok {\"code\""});
+		malloc_trim(0);
+	};
+	requests(200);
+	auto before = mallinfo2().uordblks;
+	requests(many);
+	EXPECT_LT(mallinfo2().uordblks, before + 100'000);
+}
+
+// --- page controllers ---
+
+struct TestPage : UIPage {
+	struct Controller;
+	TestPage() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {}
+};
+
+struct TestPage::Controller : PageController<TestPage> {
+	using PageController::PageController;
+	std::vector<std::string> seen;
+
+	PageRequest& Equip(int item, Ref<Object> row) {
+		return request("/equipment", ReqThirdEquipment {.gsid = item}, &Controller::OnEquipped, item, row);
+	}
+	PageRequest& Count(std::string item) {
+		return request("/publictip", ReqThirdNumHave {.formtype = item}, &Controller::OnCounted, item);
+	}
+	bool Retry() { return retry<ReqThirdNumHave>(); }
+	void OnEquipped(const RespThirdEquipment&, int item, Ref<Object>) { seen.push_back(fmt::format("on {}", item)); }
+	void OnCounted(const RespThirdNumHave& answer, const std::string& item) {
+		seen.push_back(fmt::format("{} of {}", answer.num, item));
+	}
+	void showText(const std::string& text) override { seen.push_back("toast " + text); }
+};
+
+class PageControllerTest : public HttpTest {
+protected:
+	PageControllerTest() {
+		signIn();
+		server().route("/equipment", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
+		page->gameObject = app->root().addChild("page");
+	}
+	bool answered(const std::string& api, int requests) {
+		int frames = 0;
+		return wait([&] { return server().count(api) >= requests && ++frames > 20; });
+	}
+	std::shared_ptr<TestPage> page = std::make_shared<TestPage>();
+	std::unique_ptr<TestPage::Controller> controller = std::make_unique<TestPage::Controller>(page.get());
+	std::vector<std::string>& seen = controller->seen;
+};
+
+TEST_F(PageControllerTest, WhatWasTappedComesBackWithItsOwnAnswer) {
+	server().script("/publictip", {.delay = 0.1, .times = 1});
+	controller->Count("1:100042");
+	ASSERT_TRUE(wait([&] { return server().count("/publictip") == 1; }));
+	controller->Count("1:100044");
+	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
+	EXPECT_EQ(seen, (std::vector<std::string> {"26 of 1:100044", "380 of 1:100042"}));
+}
+
+TEST_F(PageControllerTest, AButtonIsFreeAgainAfterEveryOutcome) {
+	auto& button = page->gameObject->addChild("button").add<Button>();
+	struct Case {
+		HttpServer::Script script;
+		std::string seen;
+	};
+	const Case cases[] = {{{}, "380 of 1:100042"},
+	                      {{.answer = {{"code", 1021}}}, "toast " + codeText(1021)},
+	                      {{.status = 500}, ""},
+	                      {{.drop = true}, ""},
+	                      {{.raw = "nonsense"}, ""}};
+	for (auto& c : cases) {
+		seen.clear();
+		server().script("/publictip", c.script);
+		controller->Count("1:100042").lock(button);
+		EXPECT_FALSE(button.isInteractable());
+		ASSERT_TRUE(wait([&] { return button.isInteractable(); }));
+		EXPECT_EQ(seen.empty() ? "" : seen.back(), c.seen);
+	}
+	controller->Count("1:100042").lock(button);
+	controller.reset();
+	EXPECT_TRUE(button.isInteractable());
+}
+
+TEST_F(PageControllerTest, AnAnswerNobodyWaitsForIsDropped) {
+	Object& row = page->gameObject->addChild("row");
+	Object& tab = page->gameObject->addChild("tab");
+	int before = server().count("/equipment");
+	server().script("/equipment", {.delay = 0.05});  // the frame of the destruction is over by then
+	controller->Equip(1, row);
+	controller->Equip(2, page->gameObject).whileShown(tab);
+	controller->Equip(3, page->gameObject);
+	row.destroy();
+	tab.setActive(false);
+	ASSERT_TRUE(wait([&] { return !seen.empty(); }) && answered("/equipment", before + 3));
+	EXPECT_EQ(seen, std::vector<std::string> {"on 3"});
+
+	controller->Equip(4, app->root().addChild("elsewhere"));
+	page->gameObject->destroy();
+	ASSERT_TRUE(answered("/equipment", before + 4));
+	EXPECT_EQ(seen.size(), 1u);
+}
+
+TEST_F(PageControllerTest, APageMayAnswerRefusalsItselfAndTryLostRequestsAgain) {
+	int code = 0;
+	server().script("/publictip", {.answer = {{"code", 2076}}});
+	controller->Count("1:100042").onRefused([&](int c) { code = c; });
+	ASSERT_TRUE(wait([&] { return code != 0; }));
+	EXPECT_EQ(code, 2076);
+	EXPECT_TRUE(seen.empty());
+
+	EXPECT_FALSE(controller->Retry()) << "nothing was lost";
+	server().script("/publictip", {.drop = true, .times = 2});
+	controller->Count("1:100044").onLost([&] { EXPECT_TRUE(controller->Retry()); });
+	ASSERT_TRUE(wait([&] { return !seen.empty(); }));
+	EXPECT_EQ(seen.back(), "26 of 1:100044");
+	EXPECT_EQ(server().lastRequest("/publictip")["isRetry"], 1);
+}
+
+}  // namespace
