@@ -259,8 +259,7 @@ TEST(Patches, ReplaceAMethodAndReachTheOriginal) {
 	auto before = runPatch;
 	runPatch = [](PatchSlot& slot, std::vector<ScriptValue>& args, ScriptValue& result) {
 		if (args[1].integer < 0) return false;	// as if the script had failed
-		slot.original = true;
-		result = slot.invoke(args);
+		result = slot.callOriginal(args);
 		result.integer *= 100;
 		return true;
 	};

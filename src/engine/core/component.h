@@ -89,8 +89,9 @@ struct ComponentClass {
 	static const ComponentClass* find(std::string_view name);
 	static const ComponentClass& ofObject(const Component& c) { return *c.type; }
 
-	// For the template reader.
+	// For the template reader and scripts.
 	static void fieldsSet(Component& c) { c.OnFieldsSet(); }
+	static const ComponentClass* typeOf(const Component& c) { return c.type; }  // none inside its constructor
 
 private:
 	static void add(std::string_view name, const ComponentClass& type);

@@ -1,6 +1,8 @@
 #include "engine/core/patch.h"
 
+#include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace {
 PatchSlot*& head() {
@@ -10,18 +12,45 @@ PatchSlot*& head() {
 }  // namespace
 
 bool (*runPatch)(PatchSlot&, std::vector<ScriptValue>&, ScriptValue&) = nullptr;
+void (*readScriptTable)(const ScriptValue&, void*, const FieldInfo&) = nullptr;
 
-PatchSlot::PatchSlot(std::string_view name, ScriptValue (*invoke)(const std::vector<ScriptValue>&),
-					 bool (*fits)(Component&))
+int64_t patch_detail::wholeNumber(double number) {
+	constexpr double most = 9223372036854774784.0;	// the largest below 2^63
+	return std::isnan(number) ? 0 : int64_t(std::clamp(number, -most, most));
+}
+
+PatchSlot::PatchSlot(std::string_view name, Invoke invoke, bool (*fits)(Component&))
 	: name(name), invoke(invoke), fits(fits), next(head()) {
 	head() = this;
 }
 
 PatchSlot* PatchSlot::first() { return head(); }
 
+ScriptValue PatchSlot::callOriginal(const std::vector<ScriptValue>& args) {
+	if (!invoke) throw std::runtime_error("a constructor can't be called");
+	struct LetThrough {
+		bool& flag;
+		~LetThrough() { flag = false; }
+	} once {original};
+	original = installed;
+	return invoke(args, true);
+}
+
+namespace {
+// "UIPage::Show(void (UIPage::*)(bool))" is told as "UIPage::Show(bool)"; blanks don't matter.
+std::string spoken(std::string_view name) {
+	std::string out(name);
+	if (size_t type = out.find('('), arguments = out.rfind(")("); arguments != out.npos)
+		out = out.substr(0, type) + out.substr(arguments + 1, out.rfind(')') - arguments - 1);
+	std::erase(out, ' ');
+	return out;
+}
+}  // namespace
+
 PatchSlot* PatchSlot::find(std::string_view name) {
+	std::string wanted = spoken(name);
 	for (PatchSlot* s = head(); s; s = s->next)
-		if (s->name == name) return s;
+		if (s->name == name || (s->name.ends_with(')') && spoken(s->name) == wanted)) return s;
 	return nullptr;
 }
 
@@ -32,7 +61,7 @@ bool callOn(Component& c, std::string_view className, std::string_view method, c
 		size_t cut = s->name.rfind("::");
 		if (cut == s->name.npos || s->name.substr(cut + 2) != method || !s->fits || !s->fits(c)) continue;
 		if (s->name.substr(0, cut) != className && c.className() != className) continue;
-		guarded(s->name, [&] { s->invoke({patch_detail::toScript(&c), argument}); });
+		guarded(s->name, [&] { s->invoke({patch_detail::toScript(&c), argument}, false); });
 		return true;
 	}
 	return false;

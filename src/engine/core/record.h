@@ -27,6 +27,7 @@ class Object;
 class Component;
 struct Asset;
 struct RecordType;
+struct FieldInfo;
 
 enum class FieldKind : uint8_t {
 	Bool, Int32, Int64, Float, Double, Text,
@@ -50,6 +51,8 @@ struct ListType {
 	void* (*append)(void* list);
 	void (*clear)(void* list);
 	void (*reserve)(void* list, size_t size);
+	std::shared_ptr<void> (*fresh)();  // an empty one
+	const FieldInfo* element;
 };
 
 struct ComponentRefType {
@@ -66,7 +69,11 @@ struct FieldInfo {
 	const ComponentRefType* component = nullptr;
 	bool (*setAsset)(void* to, const std::shared_ptr<Asset>& asset) = nullptr;	// false when it is of another kind
 	std::string_view (*valueName)(int value) = nullptr;	 // of an Enum; empty beyond the last one
-	void (*copy)(void* to, const void* from) = nullptr;
+	void (*copy)(void* to, const void* from) = nullptr;	 // `from` may lie inside `to`
+
+	bool isSameType(const FieldInfo& o) const {
+		return kind == o.kind && record == o.record && list == o.list && copy == o.copy;
+	}
 };
 
 struct RecordType {
@@ -139,10 +146,14 @@ const RecordType* recordOf() {
 }
 
 template <class T>
+const FieldInfo* typeOf();
+
+template <class T>
 const ListType* listOf() {
 	using E = typename T::value_type;
 	static const ListType type = [] {
-		ListType t {kindOf<E>(), nullptr, nullptr, nullptr, nullptr, nullptr, nullptr, nullptr};
+		ListType t {};
+		t.kind = kindOf<E>();
 		if constexpr (kindOf<E>() == FieldKind::Record) t.record = &recordOf<E>;
 		if constexpr (kindOf<E>() == FieldKind::List) t.list = listOf<E>();
 		t.size = [](const void* l) { return static_cast<const T*>(l)->size(); };
@@ -150,6 +161,8 @@ const ListType* listOf() {
 		t.append = [](void* l) -> void* { return &static_cast<T*>(l)->emplace_back(); };
 		t.clear = [](void* l) { static_cast<T*>(l)->clear(); };
 		t.reserve = [](void* l, size_t size) { static_cast<T*>(l)->reserve(size); };
+		t.fresh = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+		t.element = typeOf<E>();
 		return t;
 	}();
 	return &type;
@@ -202,8 +215,15 @@ FieldInfo field(std::string_view name, size_t offset) {
 	if constexpr (kindOf<T>() == FieldKind::AssetRef) f.setAsset = &setAssetRef<T>;
 	if constexpr (kindOf<T>() == FieldKind::Enum && !std::is_convertible_v<T, int>) f.valueName = &enumValueName<T>;
 	if constexpr (std::is_copy_assignable_v<T>)
-		f.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+		f.copy = [](void* to, const void* from) { *static_cast<T*>(to) = T(*static_cast<const T*>(from)); };
 	return f;
+}
+
+// A type by itself, without a name.
+template <class T>
+const FieldInfo* typeOf() {
+	static const FieldInfo type = field<T>({}, 0);
+	return &type;
 }
 
 inline RecordType describe(std::string_view name, const RecordType& base, std::initializer_list<FieldInfo> own) {
