@@ -3,6 +3,7 @@
 #include "engine/canvas/sprite_table.h"
 #include "engine/canvas/theme.h"
 #include "packer.h"
+#include "sounds.h"
 
 // Packs the content folder for the game: pack_content <content> <where to>. Mistakes in templates and tables are
 // told with file and line, and end the build.
@@ -12,6 +13,7 @@ int main(int count, char** words) try {
 	Theme::load((source.folder / "theme").string());
 	SpriteTable::load((source.folder / "theme/sprites.xml").string());
 	auto needs = source.check();
+	addSounds(source, fs::path(words[2]) / "sounds");
 	for (auto& mistake : source.mistakes) fmt::print(stderr, "{}\n", mistake);
 	if (!source.mistakes.empty()) return 1;
 

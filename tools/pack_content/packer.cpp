@@ -1,7 +1,6 @@
 #include "packer.h"
 
 #include <fmt/format.h>
-#include <openssl/evp.h>
 #include <zip.h>
 
 #include <fstream>
@@ -9,17 +8,9 @@
 
 #include "engine/assets/assets.h"
 #include "engine/platform/settings.h"
+#include "hash.h"
 
 namespace {
-
-std::string md5(std::string_view bytes) {
-	unsigned char digest[EVP_MAX_MD_SIZE];
-	unsigned length = 0;
-	EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
-	std::string out;
-	for (unsigned i = 0; i < length; ++i) out += fmt::format("{:02x}", digest[i]);
-	return out;
-}
 
 bool sameFile(const fs::path& a, const fs::path& b) {
 	return fs::exists(b) && fs::file_size(a) == fs::file_size(b) && fs::last_write_time(a) == fs::last_write_time(b);

@@ -1,0 +1,6 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+std::string md5(std::string_view bytes);  // in lower-case hex
