@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/assets/assets.h"
+#include "engine/canvas/sprite_table.h"
 #include "engine/platform/settings.h"
 
 namespace {
@@ -15,6 +16,7 @@ namespace fs = std::filesystem;
 class AssetsTest : public testing::Test {
 protected:
 	void SetUp() override {
+		SpriteTable::has("");	// read once from the packed content, before that is hidden
 		Assets::setContentFolder(folder);
 		Paths::setShippedBundles(folder + "/bundles");
 		fs::create_directories(folder + "/bundles");

@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/assets/template_reader.h"
+#include "engine/canvas/theme.h"
 #include "engine/canvas/widgets.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
@@ -74,6 +75,28 @@ TEST_F(TemplateTest, ElementsBecomeObjectsWithPlacesAndFields) {
 	EXPECT_EQ(left.get<Shelf>()->other, &shelf);
 	ASSERT_EQ(shelf.rows.size(), 2u);
 	EXPECT_EQ(shelf.rows[1], left.child(0));
+}
+
+TEST_F(TemplateTest, WidgetsShowTheirWordsAndPicturesAsWritten) {
+	Object& page = make(R"(<page>
+		<button name="buy" style="primary" text="Buy" fontSize="30" label="text_buy" color="gold"/>
+		<input name="who" placeholder="Your name" digits="true" align="left"/>
+		<input name="other" label="words"><text name="words">typed</text></input>
+		<image name="icon" sprite="images/coin" hit="false"/>
+		<slider name="volume" min="1" max="5" value="3" bar="bar"><image name="bar"/></slider>
+		<scroll name="goods" content="rows"><list name="rows" dir="horizontal" spacing="4,0"/></scroll>
+	</page>)");
+	EXPECT_EQ(page.at<Text>("buy/text_buy").text(), "Buy");
+	EXPECT_EQ(page.at<Image>("buy").color(), Theme::color("gold"));
+	EXPECT_FALSE(page.at<Text>("buy/text_buy").catchesPointer());
+	EXPECT_EQ(page.at<Text>("who/text").text(), "Your name");
+	EXPECT_EQ(page.at("other").childCount(), 1u);
+	EXPECT_EQ(page.at<Image>("icon").spriteName(), "coin");
+	EXPECT_EQ(page.at("icon").size(), page.at<Image>("icon").sprite()->size);
+	EXPECT_EQ(page.at<Slider>("volume").value(), 3);
+	EXPECT_EQ(page.at<Image>("volume/bar").fillAmount(), .5f);
+	EXPECT_EQ(page.at<ScrollView>("goods").contentObject(), page.find("goods/rows"));
+	EXPECT_EQ(page.at<Image>("goods").alpha(), 0);
 }
 
 TEST_F(TemplateTest, RepeatsCountOrGoThroughValues) {

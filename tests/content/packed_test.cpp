@@ -6,6 +6,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/platform/settings.h"
+#include "framework/audio/cues.h"
 
 // What the build packed, as the game finds it.
 namespace {
@@ -44,6 +45,25 @@ TEST(Content, TheManifestListsEveryBundleAndAllTheirAssetsLoad) {
 			EXPECT_TRUE(names.contains(user)) << user;
 			for (auto& other : others) EXPECT_TRUE(names.contains(other)) << other;
 		}
+	}
+}
+
+TEST(Content, EveryCueHasItsClipWhereItIsPlayed) {
+	auto fight = Assets::openBundle(Paths::shippedBundles() + "/audio");
+	auto elsewhere = Assets::openBundle(Paths::shippedBundles() + "/audio-function");
+#define CUE(name, clip) "yx_" clip,
+	for (auto cue : {SOUND_CUES(CUE)})
+		for (auto& bundle : {fight, elsewhere}) {
+			auto clip = bundle->load<AudioClip>(cue);
+			ASSERT_TRUE(clip) << cue;
+			EXPECT_TRUE(clip->seconds > 0.1 && clip->seconds < 4) << cue << " takes " << clip->seconds;
+		}
+#undef CUE
+	for (auto music : {"yy_main_login", "turning_point", "yy_main_interface"}) EXPECT_TRUE(elsewhere->load<AudioClip>(music)) << music;
+	for (auto music : {"yy_fight_map1", "yy_fight_map2", "yy_fight_map3", "yy_fight_map4"}) {
+		auto clip = fight->load<AudioClip>(music);
+		ASSERT_TRUE(clip) << music;
+		EXPECT_GT(clip->seconds, 20) << music;
 	}
 }
 

@@ -23,7 +23,7 @@ int main(int count, char** words) try {
 	for (auto& [name, bundle] : source.bundles) packer.pack(name, bundle.about, bundle.files);
 	packer.packDependencies(needs);
 	packer.writeManifest(source.version());
-	if (packer.packed) fmt::print("{} bundles packed\n", packer.packed);
+	if (packer.packed) fmt::print("bundles packed: {}\n", packer.packed);
 	return 0;
 } catch (const std::exception& e) {
 	fmt::print(stderr, "{}\n", e.what());

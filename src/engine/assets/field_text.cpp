@@ -5,6 +5,7 @@
 #include "engine/assets/assets.h"
 #include "engine/assets/names.h"
 #include "engine/canvas/sprite_table.h"
+#include "engine/canvas/theme.h"
 
 namespace {
 
@@ -26,9 +27,8 @@ bool readEnum(std::string_view text, const FieldInfo& field, int& out) {
 }
 
 bool readColor(std::string_view text, Color& out) {
-	if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
-	if (text.find_first_not_of("0123456789abcdefABCDEF", 1) != text.npos) return false;
-	out = Color::hex(text);
+	if (!Theme::hasColor(text)) return false;
+	out = Theme::color(text);
 	return true;
 }
 

@@ -69,6 +69,12 @@ Color Theme::color(std::string_view text) {
 	return c.withAlpha(c.a * alpha);
 }
 
+bool Theme::hasColor(std::string_view text) {
+	text = text.substr(0, text.find('@'));
+	if (!text.starts_with('#')) return theme().colors.contains(text);
+	return (text.size() == 7 || text.size() == 9) && text.find_first_not_of("0123456789abcdefABCDEF", 1) == text.npos;
+}
+
 const Theme::Font& Theme::font(std::string_view name) {
 	auto& fonts = theme().fonts;
 	auto found = fonts.find(name);

@@ -15,6 +15,7 @@ void load(const std::string& folder);
 
 // A colour of the theme or "#RRGGBB", "#RRGGBBAA"; "gold@.5" is half transparent. White for an unknown name.
 Color color(std::string_view text);
+bool hasColor(std::string_view text);
 
 struct Font {
 	std::vector<std::string> files;  // what a file lacks comes from the next
