@@ -96,6 +96,50 @@ Sheet Sheet::silhouette(Color color, float spread, float blur) const {
 	return out;
 }
 
+Sheet Sheet::doubled() const {
+	auto get = [](const Sheet& s, int x, int y) -> const Pixel& {
+		return s.at(std::clamp(x, 0, s.width - 1), std::clamp(y, 0, s.height - 1));
+	};
+	// Cubic, at a quarter and at three quarters between pixels.
+	static constexpr float near[4] {-.0703125f, .8671875f, .2265625f, -.0234375f};
+	auto blend = [](const float* w, bool mirrored, auto&& at) {
+		Pixel sum;
+		for (int i = 0; i < 4; ++i) sum = sum + at(i - 1) * w[mirrored ? 3 - i : i];
+		return sum;
+	};
+	Sheet wide(width * 2, height), out(width * 2, height * 2);
+	for (int y = 0; y < height; ++y)
+		for (int x = 0; x < wide.width; ++x) {
+			int from = (x - 1) >> 1;
+			wide.at(x, y) = blend(near, x % 2 == 0, [&](int i) { return get(*this, from + i, y); });
+		}
+	for (int y = 0; y < out.height; ++y)
+		for (int x = 0; x < out.width; ++x) {
+			int from = (y - 1) >> 1;
+			out.at(x, y) = blend(near, y % 2 == 0, [&](int i) { return get(wide, x, from + i); });
+		}
+	// On each side of an edge colours move towards those further from it.
+	Sheet sharp = out;
+	for (int y = 0; y < out.height; ++y)
+		for (int x = 0; x < out.width; ++x) {
+			const Pixel& p = out.at(x, y);
+			Pixel low = p, high = p, sum;
+			for (auto [dx, dy] : {std::pair {-1, 0}, {1, 0}, {0, -1}, {0, 1}}) {
+				const Pixel& q = get(out, x + dx, y + dy);
+				low = {std::min(low.r, q.r), std::min(low.g, q.g), std::min(low.b, q.b), std::min(low.a, q.a)};
+				high = {std::max(high.r, q.r), std::max(high.g, q.g), std::max(high.b, q.b), std::max(high.a, q.a)};
+				sum = sum + q * .25f;
+			}
+			auto push = [](float p, float low, float high, float around) {
+				float to = p + (p - around) * 3;
+				return std::clamp(to, std::max(low, 0.f), std::min(high, 1.f));
+			};
+			sharp.at(x, y) = {push(p.r, low.r, high.r, sum.r), push(p.g, low.g, high.g, sum.g),
+			                  push(p.b, low.b, high.b, sum.b), push(p.a, low.a, high.a, sum.a)};
+		}
+	return sharp;
+}
+
 void Sheet::desaturate() {
 	for (auto& p : pixels) p.r = p.g = p.b = p.r * .3f + p.g * .59f + p.b * .11f;
 }

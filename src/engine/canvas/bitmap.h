@@ -50,6 +50,8 @@ public:
 	// Everything inside in one colour, spread by that many pixels and softened: shadows, glows and outlines.
 	Sheet silhouette(Color color, float spread, float blur) const;
 	void desaturate();
+	// Twice as large, with edges as crisp as before: for emoji that are drawn larger than the font has them.
+	Sheet doubled() const;
 
 	// Transparent pixels take their neighbours' colour, so that nothing dark shines in when it is scaled.
 	Bitmap finish() const;

@@ -179,7 +179,7 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 	float base = ascent(font, size);
 	if (!c.file) {
 		Sheet small(size * 5 / 4 + 2, size * 5 / 4 + 2);
-		const Sheet& picture = emoji(std::string(cluster));
+		const Sheet& picture = emoji(std::string(cluster), float(size));
 		small.stamp(picture, {float(small.width) / 2, float(small.height) / 2},
 		            Vec2 {1, 1} * (float(size) * 1.14f / float(picture.width)));
 		Bitmap out = small.finish();
@@ -195,13 +195,15 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 	return out;
 }
 
-const Sheet& emoji(const std::string& cluster) {
-	static std::map<std::string, Sheet> all;
-	if (auto found = all.find(cluster); found != all.end()) return found->second;
+const Sheet& emoji(const std::string& cluster, float size) {
+	static std::map<std::pair<std::string, bool>, Sheet> all;
+	bool large = size > 170;
+	if (auto found = all.find({cluster, large}); found != all.end()) return found->second;
+	if (large) return all.emplace(std::pair {cluster, true}, emoji(cluster, 0).doubled()).first->second;
 	TTF_Font* f = open(emojiFile, 109);
 	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
-	return all.emplace(cluster, Sheet(pixels)).first->second;
+	return all.emplace(std::pair {cluster, false}, Sheet(pixels)).first->second;
 }
 
 Sheet line(std::string_view text, std::string_view font, float size, Color color) {

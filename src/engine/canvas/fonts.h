@@ -28,7 +28,7 @@ float lineHeight(std::string_view font, int size);
 // White, for colouring; emoji in their colours. At least one pixel.
 Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline);
 
-const Sheet& emoji(const std::string& cluster);                                     // as large as the font has it
+const Sheet& emoji(const std::string& cluster, float size);  // fit to be drawn at that size, not of it
 Sheet line(std::string_view text, std::string_view font, float size, Color color);  // for pictures with words
 
 }  // namespace Fonts

@@ -7,6 +7,7 @@
 
 #include "engine/canvas/fonts.h"
 #include "engine/canvas/look_layer.h"
+#include "engine/canvas/sprite_table.h"
 #include "engine/canvas/theme.h"
 #include "engine/core/log.h"
 
@@ -18,14 +19,14 @@ float toNumber(std::string_view text, float missing) {
 	return value;
 }
 
-// Splits at a sign, except inside quotes.
-std::vector<std::string> split(std::string_view text, std::string_view signs) {
+// Splits at any of the signs, except inside quotes.
+std::vector<std::string> split(std::string_view text, std::string_view signs, bool keepQuotes = false) {
 	std::vector<std::string> out(1);
 	bool quoted = false;
 	for (char c : text) {
-		if (c == '\'')
-			quoted = !quoted;
-		else if (!quoted && signs.find(c) != signs.npos)
+		if (c == '\'') quoted = !quoted;
+		if (c == '\'' && !keepQuotes) continue;
+		if (!quoted && signs.find(c) != signs.npos)
 			out.emplace_back();
 		else
 			out.back() += c;
@@ -63,29 +64,32 @@ void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, f
 	if (outline.width <= 0 && glow.width <= 0 && shadow.width <= 0 && !layer.has("tint") && !layer.has("grey"))
 		return e.sheet.stamp(picture, at, both, turn, opacity);
 
-	Sheet alone(e.sheet.width, e.sheet.height);
-	alone.stamp(picture, at, both, turn);
+	float unit = e.zoom * e.density, half = Vec2 {float(picture.width), float(picture.height)}.length() * scale / 2;
+	float around = (outline.width + std::max(glow.width * 1.8f, shadow.width * 1.5f)) * unit;
+	int side = 2 * int(half + around + 2);
+	Sheet alone(side, side);
+	Vec2 middle {float(side) / 2, float(side) / 2};
+	alone.stamp(picture, middle, both, turn);
 	if (layer.has("tint")) alone = alone.silhouette(layer.color("tint"), 0, 0);
 	if (layer.has("grey")) alone.desaturate();
-	Vec2 middle {float(alone.width) / 2, float(alone.height) / 2};
-	float unit = e.zoom * e.density;
 	if (outline.width > 0) {
 		Sheet under = alone.silhouette(outline.color, outline.width * unit, 0);
 		under.stamp(alone, middle, {1, 1});
 		std::swap(alone, under);
 	}
-	if (glow.width > 0)
-		e.sheet.stamp(alone.silhouette(glow.color, glow.width * unit * .3f, glow.width * unit), middle, {1, 1}, 0,
-		              opacity);
+	auto lay = [&](const Sheet& what, float lower = 0) {
+		e.sheet.stamp(what, at + Vec2 {0, lower}, {1, 1}, 0, opacity);
+	};
+	if (glow.width > 0) lay(alone.silhouette(glow.color, std::min(glow.width * unit * .3f, 5.f), glow.width * unit));
 	if (shadow.width > 0)
-		e.sheet.stamp(alone.silhouette(shadow.color, 0, shadow.width * unit),
-		              middle + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 2) * unit}, {1, 1}, 0, opacity);
-	e.sheet.stamp(alone, middle, {1, 1}, 0, opacity);
+		lay(alone.silhouette(shadow.color, 0, shadow.width * unit),
+		    (shadow.shift ? shadow.shift : shadow.width / 2) * unit);
+	lay(alone);
 }
 
 void paintEmoji(const Look::Layer& layer, const Easel& e) {
-	const Sheet& picture = Fonts::emoji(layer.kind);
 	float size = layer.has("size") ? layer.number("size") * e.zoom : std::min(e.size.x, e.size.y) * .92f;
+	const Sheet& picture = Fonts::emoji(layer.kind, size * e.density);
 	stampWith(layer, e, picture, size * e.density / float(std::max(picture.width, picture.height)));
 }
 
@@ -95,6 +99,19 @@ void paintLabel(const Look::Layer& layer, const Easel& e) {
 	Sheet words = Fonts::line(layer.words[0], layer.text("font"), size, layer.color("fill"));
 	float room = (e.size.x - 8) * e.density;
 	stampWith(layer, e, words, std::min(1.f, room / float(std::max(1, words.width))));
+}
+
+// Another picture of the table, as a part of this one.
+void paintPart(const Look::Layer& layer, const Easel& e) {
+	if (layer.words.empty()) return;
+	auto part = SpriteTable::sprite(layer.words[0]);
+	Vec2 size = layer.has("size") ? layer.pair("size") * e.zoom : e.size;
+	float scale = std::min(size.x / part->size.x, size.y / part->size.y);
+	static thread_local int depth = 0;
+	if (depth > 8) return logWarning("the picture \"{}\" uses itself", layer.words[0]);
+	++depth;
+	stampWith(layer, e, Look::of(part->look).paint(part->size * scale, part->size, e.density), 1);
+	--depth;
 }
 
 }  // namespace
@@ -163,54 +180,67 @@ void inRows(int from, int to, size_t width, const std::function<void(int)>& row)
 
 // --- the look ---
 
+namespace {
+
+// How far a layer's light and shadow reach.
+float around(const Look::Layer& layer) {
+	float shadow = Effect::of(layer, "shadow").width * 1.6f + std::abs(Effect::of(layer, "shadow").shift);
+	return Effect::of(layer, "outline").width + std::max(shadow, Effect::of(layer, "glow").width * 1.6f);
+}
+
+// How far it reaches beyond a picture of that size.
+float overhang(const Look::Layer& layer, Vec2 native) {
+	if (isScenery(layer.kind)) return 0;
+	Vec2 at = layer.pair("at"), half = layer.pair("size") * .5f;
+	if (!layer.has("size")) return around(layer);
+	if (layer.number("turn") != 0) half = Vec2 {1, 1} * (half.length() * .85f);
+	float side = std::max(std::abs(at.x) + half.x - native.x / 2, std::abs(at.y) + half.y - native.y / 2);
+	return std::max(0.f, side + around(layer));
+}
+
+// A frame over the whole rectangle looks the same all along its middle.
+bool canStretch(const Look::Layer& layer) {
+	static constexpr std::string_view bound[] {"size", "at", "across", "radial", "turn"};
+	return layer.kind == "rect" &&
+	       std::none_of(std::begin(bound), std::end(bound), [&](auto n) { return layer.has(n); });
+}
+
+}  // namespace
+
 const Look& Look::of(const std::string& text) {
 	static std::unordered_map<std::string, std::unique_ptr<Look>> all;
 	auto& look = all[text];
 	if (look) return *look;
 	look = std::make_unique<Look>();
-	bool sliceable = true;
-	bool quoted = false;
-	std::string current;
-	auto finish = [&] {
-		// Quotes are taken away by the split into words.
-		Layer layer = parseLayer(split(current, " \t\r\n"));
-		current.clear();
-		if (layer.kind.empty()) return;
-		float out = 0;
-		for (auto name : {"glow", "shadow", "outline"})
-			if (Effect e = Effect::of(layer, name); e.width > 0)
-				out = std::max(out, e.width * (name[0] == 'o' ? 1 : 1.6f) + std::abs(e.shift));
-		if (!layer.has("inside")) look->reach = std::max(look->reach, out);
-		if (layer.kind != "rect" || layer.has("size") || layer.has("at") || layer.has("across") ||
-		    layer.has("radial") || layer.has("turn"))
-			sliceable = false;
-		float inset = std::max(layer.pair("inset").x, 0.f);
-		look->slice = std::max(
-		    look->slice, inset + std::max(layer.number("round", 0), 4.f) + out + Effect::of(layer, "stroke").width);
+	bool stretches = true;
+	for (auto& part : split(text, ";", true)) {
+		Layer layer = parseLayer(split(part, " \t\r\n"));
+		if (layer.kind.empty()) continue;
+		stretches &= canStretch(layer);
+		float corner = layer.pair("inset").x + std::max(layer.number("round"), 4.f) + Effect::of(layer, "stroke").width;
+		look->slice = std::max(look->slice, corner + around(layer) + 2);
 		look->layers.push_back(std::make_shared<Layer>(std::move(layer)));
-	};
-	for (char c : text) {
-		if (c == '\'') quoted = !quoted;
-		if (c == ';' && !quoted)
-			finish();
-		else
-			current += c;
 	}
-	finish();
-	look->slice = sliceable && !look->layers.empty() ? look->slice + 2 : 0;
+	if (!stretches) look->slice = 0;
 	return *look;
 }
 
 Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 	Vec2 stretch {size.x / std::max(native.x, 1.f), size.y / std::max(native.y, 1.f)};
-	float zoom = std::min(stretch.x, stretch.y), around = 2 * reach * zoom;
-	Sheet sheet(int(std::ceil((size.x + around) * density)) + 2, int(std::ceil((size.y + around) * density)) + 2);
+	float zoom = std::min(stretch.x, stretch.y), margin = 0;
+	// What begins with a plain full rectangle is a scene and ends at its edges.
+	bool scene = layers.size() > 1 && layers[0]->kind == "rect" && layers[0]->said.size() == 1;
+	for (auto& layer : layers) margin = std::max(margin, scene ? 0 : overhang(*layer, native) * zoom);
+	Sheet sheet(int(std::ceil((size.x + 2 * margin) * density)) + 2,
+	            int(std::ceil((size.y + 2 * margin) * density)) + 2);
 	Easel easel {sheet, size, stretch, zoom, density};
 	for (auto& layer : layers) {
 		if (isEmoji(layer->kind))
 			paintEmoji(*layer, easel);
 		else if (layer->kind == "label")
 			paintLabel(*layer, easel);
+		else if (layer->kind == "use")
+			paintPart(*layer, easel);
 		else if (!paintShape(*layer, easel) && !paintScenery(*layer, easel))
 			logWarning("no such layer in a look: \"{}\"", layer->kind);
 	}

@@ -29,5 +29,5 @@ public:
 
 private:
 	std::vector<std::shared_ptr<const Layer>> layers;
-	float reach = 0, slice = 0;
+	float slice = 0;
 };

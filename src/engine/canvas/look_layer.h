@@ -48,6 +48,7 @@ struct Easel {
 	Vec2 stretch;   // places grow by this, for a size other than the native one
 	float zoom;     // lengths grow by this
 	float density;  // pixels in a unit
+	bool inside = false;  // nothing is painted beyond the picture's rectangle
 
 	Vec2 toPixel(Vec2 p) const {
 		return {float(sheet.width) / 2 + p.x * density, float(sheet.height) / 2 - p.y * density};
@@ -59,6 +60,11 @@ struct Easel {
 	// Runs for every pixel of that rectangle: f(x, y, place in units).
 	template <class F>
 	void each(Rect area, F&& f) const {
+		if (inside) {
+			Rect all = this->area();
+			area = {{std::max(area.min.x, all.min.x), std::max(area.min.y, all.min.y)},
+			        {std::min(area.max.x, all.max.x), std::min(area.max.y, all.max.y)}};
+		}
 		Vec2 a = toPixel({area.min.x, area.max.y}), b = toPixel({area.max.x, area.min.y});
 		int x0 = std::max(0, int(a.x) - 1), x1 = std::min(sheet.width, int(b.x) + 2);
 		int y0 = std::max(0, int(a.y) - 1), y1 = std::min(sheet.height, int(b.y) + 2);
@@ -74,7 +80,8 @@ void inRows(int from, int to, size_t width, const std::function<void(int)>& row)
 // From the edge of a shape with many corners; negative inside.
 float distanceTo(const std::vector<Vec2>& corners, Vec2 place);
 
-// Painted landscapes: skies, stars, hills, castles. False when there is no such layer.
+// Painted landscapes and lights, which end at the picture's edges. False when there is no such layer.
+bool isScenery(std::string_view kind);
 bool paintScenery(const Look::Layer& layer, const Easel& easel);
 // Plain and many-cornered shapes with their fillings and edges.
 bool paintShape(const Look::Layer& layer, const Easel& easel);

@@ -150,10 +150,22 @@ void aurora(const Look::Layer& layer, const Easel& e) {
 	});
 }
 
+// Everything below the ridge; the colour is told the place and the height of the ridge above it.
+void land(const Easel& e, const Ridge& ridge, const std::function<Color(Vec2, float)>& color, const Effect& rim = {}) {
+	std::vector<float> tops(size_t(e.sheet.width) + 1);
+	for (int x = 0; x <= e.sheet.width; ++x) tops[size_t(x)] = ridge.at(e.toUnit(x, 0).x);
+	e.each(e.area(), [&](int x, int y, Vec2 p) {
+		float depth = tops[size_t(x)] - p.y, inside = std::clamp(.5f + depth * e.density, 0.f, 1.f);
+		if (inside <= 0) return;
+		e.sheet.over(x, y, Sheet::of(color(p, tops[size_t(x)])) * inside);
+		if (rim.width > 0)
+			e.sheet.add(x, y, Sheet::of(rim.color) * (inside * smooth(rim.width * ridge.unit, 0, depth)));
+	});
+}
+
 void hills(const Look::Layer& layer, const Easel& e) {
 	Ridge ridge(layer, e);
 	Gradient fill(layer.text("fill", "#241a55>#140c33"));
-	Effect rim = Effect::of(layer, "rim");
 	Dice roll(layer.number("seed", 1) + 50);
 	float trees = layer.number("trees") * ridge.unit;
 	auto color = [&](Vec2 p, float top) { return fill.at((top - p.y) / (e.size.y * .4f)); };
@@ -169,16 +181,7 @@ void hills(const Look::Layer& layer, const Easel& e) {
 			for (size_t i = fir.size(); i-- > 1;) fir.push_back({2 * x - fir[i].x, fir[i].y});
 			polygon(e, fir, [&](Vec2 p) { return color(p, foot + h * .5f); });
 		}
-	std::vector<float> tops(size_t(e.sheet.width) + 1);
-	for (int x = 0; x <= e.sheet.width; ++x) tops[size_t(x)] = ridge.at(e.toUnit(x, 0).x);
-	e.each(e.area(), [&](int x, int y, Vec2 p) {
-		float depth = tops[size_t(x)] - p.y, inside = std::clamp(.5f + depth * e.density, 0.f, 1.f);
-		if (inside <= 0) return;
-		Color c = color(p, tops[size_t(x)]);
-		e.sheet.over(x, y, Sheet::of(c) * inside);
-		if (rim.width > 0)
-			e.sheet.add(x, y, Sheet::of(rim.color) * (inside * smooth(rim.width * ridge.unit, 0, depth)));
-	});
+	land(e, ridge, color, Effect::of(layer, "rim"));
 }
 
 void house(const Easel& e, Dice& roll, Vec2 foot, float width, float high, bool tower, const Gradient& fill,
@@ -241,7 +244,7 @@ void town(const Look::Layer& layer, const Easel& e) {
 	Dice roll(layer.number("seed", 1) + 9);
 	float size = layer.number("size", 46) * ridge.unit, from = layer.number("from", -.5f), to = layer.number("to", .5f);
 	float towers = layer.number("towers", .2f);
-	hills(layer, e);  // the ground they stand on
+	land(e, ridge, [&](Vec2, float) { return fill.at(1); });
 	for (float x = from * e.size.x; x < to * e.size.x;) {
 		float width = size * roll(.7f, 1.3f);
 		bool tower = roll() < towers;
@@ -346,10 +349,10 @@ void rays(const Look::Layer& layer, const Easel& e) {
 }
 
 void vignette(const Look::Layer& layer, const Easel& e) {
-	Color color = layer.color("fill", {.03f, .01f, .1f, .7f});
+	Color color = layer.color("fill", {.03f, .01f, .1f, .6f});
 	e.each(e.area(), [&](int x, int y, Vec2 p) {
 		Vec2 d {p.x / e.size.x * 2, p.y / e.size.y * 2};
-		float part = smooth(.55f, 1.5f, d.length());
+		float part = smooth(.7f, 1.5f, d.length());
 		if (part > 0) e.sheet.over(x, y, Sheet::of(color) * part);
 	});
 }
@@ -362,9 +365,13 @@ const std::map<std::string, void (*)(const Look::Layer&, const Easel&), std::les
 
 }  // namespace
 
+bool isScenery(std::string_view kind) { return layers.contains(kind); }
+
 bool paintScenery(const Look::Layer& layer, const Easel& easel) {
 	auto found = layers.find(layer.kind);
 	if (found == layers.end()) return false;
-	found->second(layer, easel);
+	Easel bounded = easel;
+	bounded.inside = true;
+	found->second(layer, bounded);
 	return true;
 }

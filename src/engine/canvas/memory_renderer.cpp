@@ -62,7 +62,12 @@ void MemoryRenderer::triangle(const Painter::Batch& batch, const Vertex* v) {
 	int x1 = std::min(batch.clip.x1, int(std::ceil(std::max({a.x, b.x, c.x}))) + 1);
 	int y0 = std::max(batch.clip.y0, int(std::floor(std::min({a.y, b.y, c.y}))));
 	int y1 = std::min(batch.clip.y1, int(std::ceil(std::max({a.y, b.y, c.y}))) + 1);
-	// An edge that two triangles share belongs to exactly one of them.
+	// An edge that two triangles share belongs to exactly one of them. Each must get the same number for it, but for
+	// the sign, whichever way round it has the edge.
+	auto side = [](const Vertex& p, const Vertex& q, float x, float y) {
+		auto cross = [&](const Vertex& s, const Vertex& t) { return (s.x - x) * (t.y - y) - (s.y - y) * (t.x - x); };
+		return p.x < q.x || (p.x == q.x && p.y < q.y) ? cross(p, q) : -cross(q, p);
+	};
 	float turn = area > 0 ? 1.f : -1.f;
 	auto owns = [&](const Vertex& p, const Vertex& q) {
 		float dx = (q.x - p.x) * turn, dy = (q.y - p.y) * turn;
@@ -75,9 +80,7 @@ void MemoryRenderer::triangle(const Painter::Batch& batch, const Vertex* v) {
 		uint8_t* out = target.at(0, y);
 		for (int x = x0; x < x1; ++x) {
 			float px = float(x) + .5f;
-			float wa = ((b.x - px) * (c.y - py) - (b.y - py) * (c.x - px)) / area;
-			float wb = ((c.x - px) * (a.y - py) - (c.y - py) * (a.x - px)) / area;
-			float wc = 1 - wa - wb;
+			float wa = side(b, c, px, py) / area, wb = side(c, a, px, py) / area, wc = side(a, b, px, py) / area;
 			if (wa < 0 || wb < 0 || wc < 0) continue;
 			if ((wa == 0 && !ownsA) || (wb == 0 && !ownsB) || (wc == 0 && !ownsC)) continue;
 			Texel t = sample(page, a.u * wa + b.u * wb + c.u * wc, a.v * wa + b.v * wb + c.v * wc);

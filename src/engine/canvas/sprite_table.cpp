@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/assets/assets.h"
+#include "engine/canvas/theme.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -28,6 +29,22 @@ Vec2 toPair(const char* text, Vec2 missing) {
 	float x = 0, y = 0;
 	int count = std::sscanf(text, "%f,%f", &x, &y);
 	return count == 2 ? Vec2 {x, y} : count == 1 ? Vec2 {x, x} : missing;
+}
+
+std::vector<std::string_view> words(std::string_view text) {
+	std::vector<std::string_view> out;
+	while (!text.empty()) {
+		size_t end = std::min(text.find_first_of(" \t\r\n"), text.size());
+		if (end > 0) out.push_back(text.substr(0, end));
+		text.remove_prefix(std::min(end + 1, text.size()));
+	}
+	return out;
+}
+
+std::string filled(std::string_view text, std::string_view value) {
+	std::string out(text);
+	for (size_t at = 0; (at = out.find("{v}", at)) != out.npos; at += value.size()) out.replace(at, 3, value);
+	return out;
 }
 
 const Row* find(std::string_view name) {
@@ -56,14 +73,19 @@ void SpriteTable::load(const std::string& file) {
 	isLoaded = true;
 	rows.clear();
 	for (auto p : doc.child("pictures").children("picture")) {
+		// A picture can be a style of the theme; it keeps its corners at any size.
+		if (auto* style = Theme::style(p.attribute("style").value())) {
+			bool off = std::string_view(p.attribute("pose").value()) == "disabled";
+			Row row {off ? style->disabled : style->normal, toPair(p.attribute("size").value(), {100, 100}), {20, 20}};
+			for (auto name : words(p.attribute("name").value())) rows[folded(name)] = row;
+			continue;
+		}
 		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100}),
 		         toPair(p.attribute("border").value(), {})};
-		std::string_view names = p.attribute("name").value();
-		while (!names.empty()) {  // several names can share a look
-			size_t end = std::min(names.find(' '), names.size());
-			if (end > 0) rows[folded(names.substr(0, end))] = row;
-			names.remove_prefix(std::min(end + 1, names.size()));
-		}
+		auto kinds = words(p.attribute("for").value());
+		if (kinds.empty()) kinds.push_back({});
+		for (auto name : words(p.attribute("name").value()))
+			for (auto kind : kinds) rows[folded(filled(name, kind))] = {filled(row.look, kind), row.size, row.border};
 	}
 }
 
