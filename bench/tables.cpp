@@ -27,8 +27,12 @@ const TableShape shapes[] = {
 
 std::string words(int seed, std::string_view field) {
 	if (field == "key") return "key_" + std::to_string(seed);
-	static const char* const samples[] = {"", "icon_100042", "1:100043:500;3:8:1", "The winner buys the tea.",
-										  "Sleeps in the ink pot and comes out in a temper, or in italics.", "0"};
+	static const char* const samples[] = {"",
+	                                      "icon_100042",
+	                                      "1:100043:500;3:8:1",
+	                                      "The winner buys the tea.",
+	                                      "Sleeps in the ink pot and comes out in a temper, or in italics.",
+	                                      "0"};
 	return samples[seed % std::size(samples)];
 }
 
@@ -40,8 +44,10 @@ std::string table(const RecordType& type, size_t bytes) {
 		for (auto& field : type.fields) {
 			if (&field != &type.fields[0]) text += ", ";
 			text += fmt::format("\"{}\": ", field.name);
-			if (field.kind == FieldKind::Text) text += '"' + words(++seed, field.name) + '"';
-			else text += std::to_string(id);
+			if (field.kind == FieldKind::Text)
+				text += '"' + words(++seed, field.name) + '"';
+			else
+				text += std::to_string(id);
 		}
 		text += "}";
 	}
@@ -57,8 +63,8 @@ MemoryBundle& data() {
 			if (!made->texts.count(shape.asset)) made->set(shape.asset, table(shape.row, share));
 		std::string& nums = made->texts["val_num"]->text;
 		nums.back() = ' ';
-		for (const char* key : {"fenShu_SJ1", "fenShu_SJ2", "fenShu_SJ3", "xiaoHao_SX", "pengQi_xiaoHao", "ciXi",
-								"lingDi", "lianJi"})
+		for (const char* key :
+		     {"fenShu_SJ1", "fenShu_SJ2", "fenShu_SJ3", "xiaoHao_SX", "pengQi_xiaoHao", "ciXi", "lingDi", "lianJi"})
 			nums += fmt::format(",{{\"key\":\"{}\"}}", key);
 		nums += "]";
 		// Every buff level has its buff.

@@ -3,6 +3,7 @@
 #include <charconv>
 #include <limits>
 
+#include "engine/canvas/graphic.h"
 #include "engine/core/patch.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/state/data_errors.h"
@@ -45,10 +46,10 @@ struct MatchNumber {
 	int& value;
 };
 const MatchNumber matchNumbers[] = {
-	{"fenShu_SJ1", MatchNumbers::Integral[0]}, {"fenShu_SJ2", MatchNumbers::Integral[1]},
-	{"fenShu_SJ3", MatchNumbers::Integral[2]}, {"xiaoHao_SX", MatchNumbers::spCost},
-	{"pengQi_xiaoHao", MatchNumbers::paintCost}, {"ciXi", MatchNumbers::magnetRang},
-	{"lingDi", MatchNumbers::lockRang},		   {"lianJi", MatchNumbers::comboTime},
+    {"fenShu_SJ1", MatchNumbers::Integral[0]},   {"fenShu_SJ2", MatchNumbers::Integral[1]},
+    {"fenShu_SJ3", MatchNumbers::Integral[2]},   {"xiaoHao_SX", MatchNumbers::spCost},
+    {"pengQi_xiaoHao", MatchNumbers::paintCost}, {"ciXi", MatchNumbers::magnetRang},
+    {"lingDi", MatchNumbers::lockRang},          {"lianJi", MatchNumbers::comboTime},
 };
 
 const std::string none;
@@ -61,8 +62,10 @@ void Registry::readAsset(std::string_view name, void* rows, const ListType& type
 		throw DataCorruptException(fmt::format("table {}: the bundle data isn't open", name));
 	auto asset = data->second->load<TextAsset>(name);
 	if (!asset) throw DataCorruptException(fmt::format("table {} is missing", name));
-	std::string error;
-	if (!readJsonList(asset->text, rows, type, &error))
+	std::string error = "not a list of rows";
+	size_t start = asset->text.find_first_not_of(" \t\r\n");
+	bool isList = start != std::string::npos && asset->text[start] == '[';
+	if (!isList || !readJsonList(asset->text, rows, type, &error))
 		throw DataCorruptException(fmt::format("table {}: {}", name, error));
 }
 
@@ -75,6 +78,8 @@ void Registry::InitTable() {
 void Registry::InitDic() {
 	PATCHABLE(GlobalConfigureTable::InitDic);
 	for (auto& collection : dictionaries) collection.load();
+	if (langaugeDic.contains("")) throw DataCorruptException("table val_language: a row has no key");
+	languageText = [](std::string_view key) { return GetLanguageValue(key); };
 }
 
 void Registry::InitStaticData() {
@@ -111,8 +116,8 @@ const std::string& Registry::GetLink(std::string_view key) {
 
 const DateVal* Registry::GetGlobalById(int type, int id) {
 	PATCHABLE(GlobalConfigureTable::GetGlobalById, type, id);
-	static const List<DateVal>* const categories[] = {&globals,	  &globalmaterials, &enchanters, &collects,
-													  &portraits, &PhotoFrames,		&Jurisdics,	 &BattlefieldList};
+	static const List<DateVal>* const categories[] = {&globals,   &globalmaterials, &enchanters, &collects,
+	                                                  &portraits, &PhotoFrames,     &Jurisdics,  &BattlefieldList};
 	return type >= 1 && type <= 8 ? categories[type - 1]->find(id) : nullptr;
 }
 

@@ -16,7 +16,9 @@
 #include "tables/table.h"
 
 // Keys that aren't a field of their own.
-inline int64_t guideAndStep(const ValGuide& row) { return int64_t(row.guide) << 32 | uint32_t(row.step); }
+inline int64_t guideAndStep(const ValGuide& row) {
+	return int64_t(row.guide) << 32 | uint32_t(row.step);
+}
 int secondNumber(const std::string& sid);  // of numbers joined by ":"; one that no row looks for when there is none
 template <class Row>
 int secondOfSid(const Row& row) {
@@ -30,7 +32,7 @@ struct GlobalConfigureTable {
 	// Reads all tables. When one is missing or broken this throws a DataCorruptException that names it; what was
 	// read before it stays.
 	static void InitTable();
-	static void InitDic();		   // its first half, the dictionaries
+	static void InitDic();         // its first half, the dictionaries
 	static void InitStaticData();  // its second half, the lists and what is derived from them
 
 	// One asset of the bundle "data", read anew each time. Throws like InitTable.
@@ -56,11 +58,11 @@ struct GlobalConfigureTable {
 	static const ValRewardInfo* GetRewardInfo(int id);
 	static const ValAchieve* GetAchieveInfo(int id);
 	static const ValProfiteer* GetProfiteerInfo(int id);
-	static const ValPet* GetPetInfo(int id);				// by the pet's item id
-	static const ValAttackSound* GetAttackSound(int id);	// by the weapon skin's item id
-	static int GetLevel(int score);							// that a mage has reached in a fight
+	static const ValPet* GetPetInfo(int id);              // by the pet's item id
+	static const ValAttackSound* GetAttackSound(int id);  // by the weapon skin's item id
+	static int GetLevel(int score);                       // that a mage has reached in a fight
 
-	static int GetGuideStep(int guide);	 // how many steps the guide has
+	static int GetGuideStep(int guide);  // how many steps the guide has
 	static const ValGuide* GetGuide(int guide, int step);
 	static const ValGuide* GetGuideById(int id);
 	static const ValGuide_dialogue* GetGuide_dialogue(int id);

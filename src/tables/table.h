@@ -24,9 +24,7 @@ public:
 	void reset(size_t rowCount) { places.assign(std::bit_ceil(rowCount * 2 + 1), 0); }
 
 	// The row's number plus one, or 0, which may be filled in.
-	uint32_t& place(const std::vector<Row>& rows, Key wanted) {
-		return places[slotOf(rows, wanted)];
-	}
+	uint32_t& place(const std::vector<Row>& rows, Key wanted) { return places[slotOf(rows, wanted)]; }
 	const Row* find(const std::vector<Row>& rows, Key wanted) const {
 		if (rows.empty()) return nullptr;
 		uint32_t found = places[slotOf(rows, wanted)];

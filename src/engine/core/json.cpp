@@ -1,17 +1,17 @@
 #include "engine/core/json.h"
 
+#include <fmt/format.h>
 #include <simdjson.h>
 
 #include <utility>
 #include <vector>
 
-#include <fmt/format.h>
-
 namespace {
 
 namespace dom = simdjson::dom;
 
-void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list, dom::element value);
+void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list,
+               const dom::element& value);
 
 // The keys of the record read last and the fields they name (none: skipped). The rows of a table nearly always have
 // the same keys in the same order, so that a row costs one comparison a key.
@@ -23,40 +23,46 @@ struct KeyOrder {
 	std::vector<Key> keys;
 
 	const FieldInfo* fieldAt(size_t position, std::string_view name, const RecordType& type) {
-		if (position == keys.size()) keys.push_back({name, type.find(name)});
-		else if (keys[position].name != name) keys[position] = {name, type.find(name)};
+		if (position == keys.size())
+			keys.push_back({name, type.find(name)});
+		else if (keys[position].name != name)
+			keys[position] = {name, type.find(name)};
 		return keys[position].field;
 	}
 };
 
-void readRecord(void* to, const RecordType& type, dom::element value, KeyOrder& order) {
+void readRecord(void* to, const RecordType& type, const dom::element& value, KeyOrder& order) {
 	dom::object object;
 	if (value.get(object)) return;
 	size_t position = 0;
-	for (auto [key, item] : object)
+	for (const auto& [key, item] : object)
 		if (auto* field = order.fieldAt(position++, key, type))
 			readValue(static_cast<char*>(to) + field->offset, field->kind, field->record, field->list, item);
 }
 
-void readList(void* to, const ListType& type, dom::element value) {
+void readList(void* to, const ListType& type, const dom::element& value) {
 	dom::array array;
 	if (value.get(array)) return;
 	type.clear(to);
 	type.reserve(to, array.size());
 	KeyOrder order;
-	for (dom::element item : array) {
-		if (type.kind == FieldKind::Record) readRecord(type.append(to), *type.record(), item, order);
-		else readValue(type.append(to), type.kind, type.record, type.list, item);
+	for (const dom::element& item : array) {
+		if (type.kind == FieldKind::Record)
+			readRecord(type.append(to), *type.record(), item, order);
+		else
+			readValue(type.append(to), type.kind, type.record, type.list, item);
 	}
 }
 
 template <class T>
-void readInteger(void* to, dom::element value) {
+void readInteger(void* to, const dom::element& value) {
 	int64_t number;
 	if (!value.get(number) && std::in_range<T>(number)) *static_cast<T*>(to) = T(number);
 }
 
-void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list, dom::element value) {
+// Runs for every field of every row, so all that it calls is put into it.
+[[gnu::flatten]] void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const ListType* list,
+                                const dom::element& value) {
 	switch (kind) {
 		case FieldKind::Bool: {
 			bool flag;
@@ -64,8 +70,12 @@ void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const Li
 			break;
 		}
 		case FieldKind::Int32:
-		case FieldKind::Enum: readInteger<int32_t>(to, value); break;
-		case FieldKind::Int64: readInteger<int64_t>(to, value); break;
+		case FieldKind::Enum:
+			readInteger<int32_t>(to, value);
+			break;
+		case FieldKind::Int64:
+			readInteger<int64_t>(to, value);
+			break;
 		case FieldKind::Float: {
 			int64_t number;
 			if (!value.get(number)) *static_cast<float*>(to) = float(number);
@@ -91,8 +101,11 @@ void readValue(void* to, FieldKind kind, const RecordType* (*record)(), const Li
 			readRecord(to, *record(), value, order);
 			break;
 		}
-		case FieldKind::List: readList(to, *list, value); break;
-		default: break;
+		case FieldKind::List:
+			readList(to, *list, value);
+			break;
+		default:
+			break;
 	}
 }
 
@@ -108,14 +121,26 @@ void writeText(std::string& out, std::string_view text) {
 	out += '"';
 	for (char c : text) {
 		switch (c) {
-			case '"': out += "\\\""; break;
-			case '\\': out += "\\\\"; break;
-			case '\n': out += "\\n"; break;
-			case '\r': out += "\\r"; break;
-			case '\t': out += "\\t"; break;
+			case '"':
+				out += "\\\"";
+				break;
+			case '\\':
+				out += "\\\\";
+				break;
+			case '\n':
+				out += "\\n";
+				break;
+			case '\r':
+				out += "\\r";
+				break;
+			case '\t':
+				out += "\\t";
+				break;
 			default:
-				if (static_cast<unsigned char>(c) < 0x20) out += fmt::format("\\u{:04x}", int(c));
-				else out += c;
+				if (static_cast<unsigned char>(c) < 0x20)
+					out += fmt::format("\\u{:04x}", int(c));
+				else
+					out += c;
 		}
 	}
 	out += '"';
@@ -124,35 +149,53 @@ void writeText(std::string& out, std::string_view text) {
 void writeRecord(std::string& out, const void* from, const RecordType& type);
 void writeList(std::string& out, const void* from, const ListType& type);
 
-void writeValue(std::string& out, const void* from, FieldKind kind, const RecordType* (*record)(), const ListType* list) {
+void writeValue(std::string& out, const void* from, FieldKind kind, const RecordType* (*record)(),
+                const ListType* list) {
 	auto back = std::back_inserter(out);
 	switch (kind) {
-		case FieldKind::Bool: out += *static_cast<const bool*>(from) ? "true" : "false"; break;
+		case FieldKind::Bool:
+			out += *static_cast<const bool*>(from) ? "true" : "false";
+			break;
 		case FieldKind::Int32:
-		case FieldKind::Enum: fmt::format_to(back, "{}", *static_cast<const int32_t*>(from)); break;
-		case FieldKind::Int64: fmt::format_to(back, "{}", *static_cast<const int64_t*>(from)); break;
+		case FieldKind::Enum:
+			fmt::format_to(back, "{}", *static_cast<const int32_t*>(from));
+			break;
+		case FieldKind::Int64:
+			fmt::format_to(back, "{}", *static_cast<const int64_t*>(from));
+			break;
 		case FieldKind::Float:
 		case FieldKind::Double: {
 			double n = kind == FieldKind::Float ? *static_cast<const float*>(from) : *static_cast<const double*>(from);
-			if (!std::isfinite(n)) out += "0";
-			else if (kind == FieldKind::Float) fmt::format_to(back, "{}", float(n));
-			else fmt::format_to(back, "{}", n);
+			if (!std::isfinite(n))
+				out += "0";
+			else if (kind == FieldKind::Float)
+				fmt::format_to(back, "{}", float(n));
+			else
+				fmt::format_to(back, "{}", n);
 			break;
 		}
-		case FieldKind::Text: writeText(out, *static_cast<const std::string*>(from)); break;
+		case FieldKind::Text:
+			writeText(out, *static_cast<const std::string*>(from));
+			break;
 		case FieldKind::MaybeText: {
 			auto& text = *static_cast<const std::optional<std::string>*>(from);
 			text ? writeText(out, *text) : void(out += "null");
 			break;
 		}
-		case FieldKind::Record: writeRecord(out, from, *record()); break;
-		case FieldKind::List: writeList(out, from, *list); break;
-		default: out += "null";
+		case FieldKind::Record:
+			writeRecord(out, from, *record());
+			break;
+		case FieldKind::List:
+			writeList(out, from, *list);
+			break;
+		default:
+			out += "null";
 	}
 }
 
 bool isData(FieldKind kind) {
-	return kind <= FieldKind::MaybeText || kind == FieldKind::Enum || kind == FieldKind::Record || kind == FieldKind::List;
+	return kind <= FieldKind::MaybeText || kind == FieldKind::Enum || kind == FieldKind::Record ||
+	       kind == FieldKind::List;
 }
 
 void writeRecord(std::string& out, const void* from, const RecordType& type) {
