@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/canvas/widgets.h"
 #include "engine/contacts/contacts.h"
 #include "engine/core/app.h"
 #include "engine/motion/animator.h"
@@ -100,7 +101,9 @@ void CopyOfThirtyObjects(benchmark::State& state) {
 	auto table = walkTable();
 	for (int i = 0; i < 29; ++i) {
 		Object& o = item.addChild("part_" + std::to_string(i));
-		if (i % 2) o.add<Counter>();
+		if (i % 3 == 0) o.add<Text>().setText("A text of some length");
+		else o.add<Image>().setStyle("panel");
+		if (i % 6 == 1) o.add<Button>();
 		if (i % 10 == 0) o.add<Animator>().setTable(table);
 		if (i % 5 == 0) o.add<BoxCollider>();
 	}

@@ -18,7 +18,9 @@ void Particles::OnEnable() {
 	emit(burst);
 }
 
-float Particles::between(Vec2 range) { return std::uniform_real_distribution<float>(0, 1)(dice) * (range.y - range.x) + range.x; }
+float Particles::between(Vec2 range) {
+	return range.x + (range.y - range.x) * std::uniform_real_distribution<float>(0, 1)(dice);
+}
 
 void Particles::emit(int count) {
 	Rect area = object().localRect();
