@@ -5,6 +5,7 @@
 #include <regex>
 #include <sstream>
 
+#include "engine/canvas/sprite_table.h"
 #include "engine/platform/settings.h"
 #include "framework/resources/ab_manager.h"
 #include "tables/global_configure_table.h"
@@ -33,23 +34,32 @@ void expectItems(const std::string& list, const std::string& where) {
 	}
 }
 
-template <class Rows>
-void expectRewards(const Rows& rows, const char* table) {
+// Calls check(text, where) for every text of every table whose field has such a name.
+template <class Rows, class Check>
+void eachText(const Rows& rows, const char* table, const std::regex& names, Check check) {
 	for (auto& row : rows)
 		for (auto& field : std::decay_t<decltype(row)>::recordType().fields) {
-			bool isReward = field.name.find("reward") != field.name.npos || field.name.starts_with("day");
-			if (!isReward || field.kind != FieldKind::Text) continue;
+			if (field.kind != FieldKind::Text || !std::regex_match(std::string(field.name), names)) continue;
 			auto* text = reinterpret_cast<const std::string*>(reinterpret_cast<const char*>(&row) + field.offset);
-			expectItems(*text, fmt::format("{} {} {}", table, row.id, field.name));
+			if (!text->empty() && *text != "0") check(*text, fmt::format("{} {} {}", table, row.id, field.name));
 		}
 }
 
-TEST_F(ShippedTables, EveryRewardIsAnItem) {
-#define DICTIONARY(name, asset, ...) expectRewards(Tables::name, asset);
+template <class Check>
+void eachText(const char* names, Check check) {
+	std::regex pattern(names);
+#define DICTIONARY(name, asset, ...) eachText(Tables::name, asset, pattern, check);
 #define LIST DICTIONARY
 #include "tables/collections.inc"
 #undef DICTIONARY
 #undef LIST
+}
+
+TEST_F(ShippedTables, EveryRewardIsAnItem) { eachText(".*reward.*|day.", expectItems); }
+
+TEST_F(ShippedTables, EveryPictureIsDrawn) {
+	eachText("icon|image|portrayal|bg|background|cornerIcon|corner|signName|buff_icon|button",
+			 [](auto& name, auto where) { EXPECT_TRUE(SpriteTable::has(name)) << where << ": " << name; });
 }
 
 TEST_F(ShippedTables, EveryItemHasANameAndAStory) {
@@ -61,6 +71,16 @@ TEST_F(ShippedTables, EveryItemHasANameAndAStory) {
 		for (auto& item : items) {
 			EXPECT_FALSE(item.name.empty() || item.introduce.empty()) << category << ":" << item.id;
 		}
+	}
+}
+
+TEST_F(ShippedTables, EveryAvatarFrameHasAPlaceForTheAvatar) {
+	auto frames = Assets::openBundle(Paths::shippedBundles() + "/frame");
+	ASSERT_TRUE(frames);
+	for (auto& frame : Tables::PhotoFrames) {
+		auto model = frames->load<Template>(frame.icon);
+		ASSERT_TRUE(model) << frame.icon;
+		EXPECT_TRUE(model->root->find("icon")) << frame.icon;
 	}
 }
 
