@@ -1,6 +1,7 @@
+#include "engine/assets/assets.h"
+
 #include <benchmark/benchmark.h>
 
-#include "engine/assets/assets.h"
 #include "engine/core/app.h"
 
 // A page of 30 objects, as pages are: panels, pictures, texts, buttons.

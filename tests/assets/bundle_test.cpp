@@ -16,7 +16,7 @@ namespace fs = std::filesystem;
 class AssetsTest : public testing::Test {
 protected:
 	void SetUp() override {
-		SpriteTable::has("");	// read once from the packed content, before that is hidden
+		SpriteTable::has("");  // read once from the packed content, before that is hidden
 		Assets::setContentFolder(folder);
 		Paths::setShippedBundles(folder + "/bundles");
 		fs::create_directories(folder + "/bundles");
@@ -53,12 +53,13 @@ TEST_F(AssetsTest, ResourcesAreFoundByPathWhateverTheCase) {
 	EXPECT_EQ(Assets::resource<TextAsset>("game/Version")->text, "verName=1");
 	EXPECT_EQ(Assets::resource<Sprite>("NoHotFix/images/share_ui/ban_5")->name, "ban_5");
 	EXPECT_FALSE(Assets::resource<Template>("game/Version")) << "of another kind";
-	for (auto gone : {"game/None", "../secret", "game/../game/Version", ""}) EXPECT_FALSE(Assets::loadResource(gone)) << gone;
+	for (auto gone : {"game/None", "../secret", "game/../game/Version", ""})
+		EXPECT_FALSE(Assets::loadResource(gone)) << gone;
 }
 
 TEST_F(AssetsTest, OneNameInABundleMayStandForSeveralKinds) {
 	auto bundle = Assets::openBundle(
-		zip("roles", {{"1001.xml", "<object name='mage'/>"}, {"1001.txt", "a mage"}, {"broken.xml", "<object"}}));
+	    zip("roles", {{"1001.xml", "<object name='mage'/>"}, {"1001.txt", "a mage"}, {"broken.xml", "<object"}}));
 	ASSERT_TRUE(bundle);
 	auto model = bundle->load<Template>("1001");
 	EXPECT_EQ(bundle->load<TextAsset>("1001")->text, "a mage");

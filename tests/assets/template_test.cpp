@@ -33,7 +33,9 @@ struct Shelf : Component {
 class TemplateTest : public testing::Test {
 protected:
 	TemplateTest() { ComponentClass::registerAs<Shelf>("Shelf"); }
-	Object& make(std::string_view xml) { return instantiate(*Assets::parseTemplate(xml, "ui/shop")->root, &app.root()); }
+	Object& make(std::string_view xml) {
+		return instantiate(*Assets::parseTemplate(xml, "ui/shop")->root, &app.root());
+	}
 	App app;
 };
 
@@ -116,7 +118,8 @@ TEST_F(TemplateTest, UsedTemplatesTakeChangesAndAdditions) {
 		if (path == "loop") return Fragment {R"(<object><use template="loop"/></object>)", "loop.xml"};
 		if (path != "common/cell") return {};
 		return Fragment {R"(<object class="Shelf" size="10" count="1"><object name="icon"><component class="Shelf"/>
-			</object></object>)", "cell.xml"};
+			</object></object>)",
+		                 "cell.xml"};
 	};
 	TemplateUse use;
 	auto bag = std::dynamic_pointer_cast<Template>(readTemplate(R"(<object>
@@ -125,7 +128,8 @@ TEST_F(TemplateTest, UsedTemplatesTakeChangesAndAdditions) {
 			<object name="price"/>
 		</use>
 		<use template="common/cell"/>
-	</object>)", "bag", "bag.xml", find, use));
+	</object>)",
+	                                                            "bag", "bag.xml", find, use));
 	const Object& second = bag->root->at("cell_2");
 	EXPECT_EQ(second.get<Shelf>()->count, 20);
 	EXPECT_EQ(second.size(), (Vec2 {10, 10}));
@@ -141,16 +145,16 @@ TEST_F(TemplateTest, MistakesNameFileLineAndReason) {
 		std::string_view xml, message;
 	};
 	const Case cases[] {
-		{"<object>\n<objct/>\n</object>", "shop.xml:2: <objct> isn't known"},
-		{"<object>\n\n<object at='4;5'/></object>", "shop.xml:3: at=\"4;5\" isn't understood"},
-		{"<object>\n<object></object>", "shop.xml:2: Start-end tags mismatch"},
-		{"<object>\n<component class='Shelf' cost='1'/></object>", "shop.xml:2: Shelf has no field \"cost\""},
-		{"<object>\n<component class='Shelf' kind='huge'/></object>", "shop.xml:2: kind=\"huge\" isn't understood"},
-		{"<object>\n<object name='a' colour='1'/></object>", "shop.xml:2: a has no attribute \"colour\""},
-		{"<object name='o'>\n<component class='Shelf' door='x/y'/></object>", "shop.xml:2: o has nothing at \"x/y\""},
-		{"<object name='o'>\n<object name='p'/><component class='Shelf' other='p'/></object>",
-		 "shop.xml:2: \"p\" isn't what other wants"},
-		{"<object>\n<use template='gone'/></object>", "shop.xml:2: there is no template \"gone\""},
+	    {"<object>\n<objct/>\n</object>", "shop.xml:2: <objct> isn't known"},
+	    {"<object>\n\n<object at='4;5'/></object>", "shop.xml:3: at=\"4;5\" isn't understood"},
+	    {"<object>\n<object></object>", "shop.xml:2: Start-end tags mismatch"},
+	    {"<object>\n<component class='Shelf' cost='1'/></object>", "shop.xml:2: Shelf has no field \"cost\""},
+	    {"<object>\n<component class='Shelf' kind='huge'/></object>", "shop.xml:2: kind=\"huge\" isn't understood"},
+	    {"<object>\n<object name='a' colour='1'/></object>", "shop.xml:2: a has no attribute \"colour\""},
+	    {"<object name='o'>\n<component class='Shelf' door='x/y'/></object>", "shop.xml:2: o has nothing at \"x/y\""},
+	    {"<object name='o'>\n<object name='p'/><component class='Shelf' other='p'/></object>",
+	     "shop.xml:2: \"p\" isn't what other wants"},
+	    {"<object>\n<use template='gone'/></object>", "shop.xml:2: there is no template \"gone\""},
 	};
 	for (auto& c : cases) {
 		TemplateUse use;
@@ -165,7 +169,8 @@ TEST_F(TemplateTest, MistakesNameFileLineAndReason) {
 }
 
 TEST_F(TemplateTest, AClassThatDoesNotExistYetLeavesTheRestStanding) {
-	Object& shop = make(R"(<object class="NotBuiltYet" speed="4"><component class="NorThis" a="b"/><object name="x"/></object>)");
+	Object& shop =
+	    make(R"(<object class="NotBuiltYet" speed="4"><component class="NorThis" a="b"/><object name="x"/></object>)");
 	EXPECT_TRUE(shop.find("x"));
 }
 

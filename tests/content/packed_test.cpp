@@ -59,7 +59,8 @@ TEST(Content, EveryCueHasItsClipWhereItIsPlayed) {
 			EXPECT_TRUE(clip->seconds > 0.1 && clip->seconds < 4) << cue << " takes " << clip->seconds;
 		}
 #undef CUE
-	for (auto music : {"yy_main_login", "turning_point", "yy_main_interface"}) EXPECT_TRUE(elsewhere->load<AudioClip>(music)) << music;
+	for (auto music : {"yy_main_login", "turning_point", "yy_main_interface"})
+		EXPECT_TRUE(elsewhere->load<AudioClip>(music)) << music;
 	for (auto music : {"yy_fight_map1", "yy_fight_map2", "yy_fight_map3", "yy_fight_map4"}) {
 		auto clip = fight->load<AudioClip>(music);
 		ASSERT_TRUE(clip) << music;

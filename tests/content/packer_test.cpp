@@ -17,7 +17,8 @@ protected:
 	void SetUp() override {
 		fs::create_directories(source / "sounds");
 		fs::copy(Assets::contentFolder() + "/theme", source / "theme", fs::copy_options::recursive);
-		write("bundles/bundles.xml", "<bundles><bundle name='parts'/><bundle name='storeui'/><bundle name='data'/></bundles>");
+		write("bundles/bundles.xml",
+		      "<bundles><bundle name='parts'/><bundle name='storeui'/><bundle name='data'/></bundles>");
 		write("bundles/parts/more/cell.xml", "<object/>");
 		write("bundles/storeui/shop.xml", "<object>\n<use template='common/row'/></object>");
 		write("resources/common/row.xml", "<object>\n<use template='parts/cell'/></object>");
@@ -31,7 +32,8 @@ protected:
 	// What it says; empty when all went well and nothing was new.
 	std::string pack() {
 		std::string command = fs::path(Assets::contentFolder()).parent_path().string() + "/pack_content " +
-							  source.string() + " " + packed.string() + " 2>&1", said;
+		                      source.string() + " " + packed.string() + " 2>&1",
+		            said;
 		FILE* run = popen(command.c_str(), "r");
 		for (int c; (c = std::fgetc(run)) != EOF;) said += char(c);
 		succeeded = pclose(run) == 0;
@@ -73,7 +75,8 @@ TEST_F(PackerTest, MistakesEndTheBuildWithFileAndLine) {
 	write("bundles/unlisted/x.xml", "<object/>");
 	std::string said = pack();
 	EXPECT_FALSE(succeeded);
-	for (auto mistake : {"/common/row.xml:2: <objct> isn't known", "/val_code.json:3: ", "bundles.xml:1: unlisted isn't listed"})
+	for (auto mistake :
+	     {"/common/row.xml:2: <objct> isn't known", "/val_code.json:3: ", "bundles.xml:1: unlisted isn't listed"})
 		EXPECT_NE(said.find(mistake), said.npos) << said;
 }
 

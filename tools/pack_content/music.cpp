@@ -10,16 +10,16 @@
 namespace {
 
 struct Chord {
-	int root = 0, bass = 0;	 // 0 is C
-	std::vector<int> tones;	 // semitones above the root
+	int root = 0, bass = 0;  // 0 is C
+	std::vector<int> tones;  // semitones above the root
 };
 
 // "C", "F#m7", "G/B".
 Chord readChord(std::string_view text) {
 	static const std::pair<std::string_view, std::vector<int>> kinds[] {
-		{"", {0, 4, 7}},		{"m", {0, 3, 7}},		  {"7", {0, 4, 7, 10}},		 {"m7", {0, 3, 7, 10}},
-		{"maj7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}},	  {"sus2", {0, 2, 7}},		 {"sus4", {0, 5, 7}},
-		{"add9", {0, 4, 7, 14}}, {"madd9", {0, 3, 7, 14}}, {"m9", {0, 3, 7, 10, 14}}, {"dim", {0, 3, 6}},
+	    {"", {0, 4, 7}},         {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},      {"m7", {0, 3, 7, 10}},
+	    {"maj7", {0, 4, 7, 11}}, {"6", {0, 4, 7, 9}},      {"sus2", {0, 2, 7}},       {"sus4", {0, 5, 7}},
+	    {"add9", {0, 4, 7, 14}}, {"madd9", {0, 3, 7, 14}}, {"m9", {0, 3, 7, 10, 14}}, {"dim", {0, 3, 6}},
 	};
 	auto name = text.substr(0, text.find('/'));
 	size_t letters = name.size() > 1 && (name[1] == '#' || name[1] == 'b') ? 2 : 1;
@@ -42,14 +42,21 @@ int nearest(int pitch, int middle) {
 class Player {
 public:
 	Player(pugi::xml_node music, int rate, const std::function<Voice(pugi::xml_node)>& voiceOf)
-		: music(music), voiceOf(voiceOf), beat(60 / music.attribute("tempo").as_double(80)),
-		  bar(beat * music.attribute("beats").as_int(4)), swing(music.attribute("swing").as_double()),
-		  chords(readChords()), sound(rate, bar * double(chords.size())) {}
+	    : music(music),
+	      voiceOf(voiceOf),
+	      beat(60 / music.attribute("tempo").as_double(80)),
+	      bar(beat * music.attribute("beats").as_int(4)),
+	      swing(music.attribute("swing").as_double()),
+	      chords(readChords()),
+	      sound(rate, bar * double(chords.size())) {}
 
 	Sound play() {
 		static constexpr std::pair<std::string_view, void (Player::*)(pugi::xml_node)> parts[] {
-			{"chords", &Player::playChords}, {"arpeggio", &Player::playArpeggio}, {"bass", &Player::playBass},
-			{"melody", &Player::playMelody}, {"drum", &Player::playDrum}};
+		    {"chords", &Player::playChords},
+		    {"arpeggio", &Player::playArpeggio},
+		    {"bass", &Player::playBass},
+		    {"melody", &Player::playMelody},
+		    {"drum", &Player::playDrum}};
 		for (auto node : music.children()) {
 			voice = voiceOf(node);
 			octave = 12 * (node.attribute("octave").as_int(4) + 1);
@@ -77,10 +84,10 @@ private:
 	bool plays(pugi::xml_node part, size_t number) const {
 		auto bars = split(part.attribute("bars").value(), ',');
 		return bars.empty() || std::any_of(bars.begin(), bars.end(), [&](auto range) {
-			size_t from = size_t(std::stoi(std::string(range))), dash = range.find('-');
-			size_t to = dash == range.npos ? from : size_t(std::stoi(std::string(range.substr(dash + 1))));
-			return number + 1 >= from && number + 1 <= to;
-		});
+			       size_t from = size_t(std::stoi(std::string(range))), dash = range.find('-');
+			       size_t to = dash == range.npos ? from : size_t(std::stoi(std::string(range.substr(dash + 1))));
+			       return number + 1 >= from && number + 1 <= to;
+		       });
 	}
 
 	// The steps of a rhythm, spread evenly over a bar; "|" parts one bar from the next.
@@ -100,7 +107,8 @@ private:
 				if (pattern[i] == '_') continue;
 				double late = i % 2 ? step * swing : 0;
 				float accent = i == 0 ? 1 : i % 4 == 0 ? .9f : .75f;
-				play(chords[number], pattern[i], double(number) * bar + double(i) * step + late, step * double(held - i), accent);
+				play(chords[number], pattern[i], double(number) * bar + double(i) * step + late,
+				     step * double(held - i), accent);
 			}
 		}
 	}
@@ -108,7 +116,8 @@ private:
 	void playChords(pugi::xml_node part) {
 		for (size_t i = 0; i < chords.size(); ++i)
 			if (plays(part, i))
-				for (int tone : chords[i].tones) note(nearest(chords[i].root + tone, octave + 4), double(i) * bar, bar * .95);
+				for (int tone : chords[i].tones)
+					note(nearest(chords[i].root + tone, octave + 4), double(i) * bar, bar * .95);
 	}
 
 	// Digits are the chord's tones from the lowest up, and on into the next octave.

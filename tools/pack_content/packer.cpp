@@ -33,8 +33,8 @@ std::map<std::string, std::set<std::string>> withIndirect(std::map<std::string, 
 }
 
 // The same content always gives the same bytes, so that clients fetch only what changed.
-void writeZip(const fs::path& file, const std::string& about, const std::vector<std::pair<std::string, fs::path>>& files,
-			  const std::string& dependencies = {}) {
+void writeZip(const fs::path& file, const std::string& about,
+              const std::vector<std::pair<std::string, fs::path>>& files, const std::string& dependencies = {}) {
 	fs::remove(file);
 	int error = 0;
 	zip_t* zip = zip_open(file.c_str(), ZIP_CREATE | ZIP_EXCL, &error);
@@ -65,7 +65,8 @@ void Packer::copyTree(const fs::path& from, const std::string& to) {
 	if (!fs::exists(from)) return;
 	for (auto& entry : fs::recursive_directory_iterator(from)) {
 		fs::path copy = target / fs::relative(entry.path(), from);
-		if (entry.is_directory()) fs::create_directories(copy);
+		if (entry.is_directory())
+			fs::create_directories(copy);
 		else if (!sameFile(entry.path(), copy)) {
 			fs::copy_file(entry.path(), copy, fs::copy_options::overwrite_existing);
 			fs::last_write_time(copy, fs::last_write_time(entry.path()));
@@ -82,7 +83,7 @@ void Packer::pack(const std::string& bundle, const std::string& about, const std
 	std::vector<std::pair<std::string, fs::path>> entries;
 	for (auto& f : files) {
 		inputs += fmt::format("{} {} {}\n", f.path.string(), fs::file_size(f.path),
-							  fs::last_write_time(f.path).time_since_epoch().count());
+		                      fs::last_write_time(f.path).time_since_epoch().count());
 		entries.emplace_back(f.entry, f.path);
 	}
 	renew(bundle, inputs, [&](const fs::path& file) { writeZip(file, about, entries); });
@@ -100,7 +101,7 @@ void Packer::packDependencies(const std::map<std::string, std::set<std::string>>
 
 // Packs a bundle unless it was packed from the same inputs. The note beside it keeps its hash and those inputs.
 void Packer::renew(const std::string& bundle, const std::string& inputs,
-				   const std::function<void(const fs::path&)>& write) {
+                   const std::function<void(const fs::path&)>& write) {
 	fs::path file = folder / "bundles" / bundle, note = folder / "packed" / bundle;
 	std::string known = Paths::readWhole(note);
 	constexpr size_t hashLength = 32;

@@ -8,12 +8,12 @@ class Packer {
 public:
 	explicit Packer(fs::path folder);
 
-	void copyTree(const fs::path& from, const std::string& to);	 // changed files; removes what is gone
+	void copyTree(const fs::path& from, const std::string& to);  // changed files; removes what is gone
 	void pack(const std::string& bundle, const std::string& about, const std::vector<Source::File>& files);
 	void packDependencies(const std::map<std::string, std::set<std::string>>& needs);
 	void writeManifest(const std::string& version);
 
-	int packed = 0;	 // bundles that were new or changed
+	int packed = 0;  // bundles that were new or changed
 
 private:
 	void renew(const std::string& bundle, const std::string& inputs, const std::function<void(const fs::path&)>& write);

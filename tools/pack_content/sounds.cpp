@@ -33,8 +33,10 @@ public:
 				throw std::runtime_error(fmt::format("{}: {}", entry.path().string(), result.description()));
 			for (auto node : document->document_element().children()) {
 				std::string name = node.attribute("name").value();
-				if (std::string_view(node.name()) == "voice") voices[name].read(node), instruments += text(node);
-				else scores.push_back({node, entry.path()});
+				if (std::string_view(node.name()) == "voice")
+					voices[name].read(node), instruments += text(node);
+				else
+					scores.push_back({node, entry.path()});
 			}
 		}
 	}

@@ -17,7 +17,7 @@ std::vector<Source::File> filesBelow(const fs::path& folder, bool flat) {
 	for (auto& entry : fs::recursive_directory_iterator(folder))
 		if (entry.is_regular_file() && kindOfFile(entry.path().string()) != AssetKind::Any)
 			out.push_back({entry.path(), flat ? entry.path().filename().string()
-											  : fs::relative(entry.path(), folder).generic_string()});
+			                                  : fs::relative(entry.path(), folder).generic_string()});
 	std::sort(out.begin(), out.end(), [](auto& a, auto& b) { return a.entry < b.entry; });
 	return out;
 }
@@ -56,7 +56,8 @@ void Source::note(const File& file, const std::string& bundle) {
 	if (kindOfFile(file.entry) != AssetKind::Template) return;
 	std::string name = (bundle.empty() ? "" : bundle + "/") + std::string(withoutExtension(file.entry));
 	auto [known, fresh] = templates.emplace(lowered(name), Known {&file, bundle});
-	if (!fresh) mistakes.push_back(mistakeIn(file.path, {}, 0, known->second.file->path.string() + " has the same name"));
+	if (!fresh)
+		mistakes.push_back(mistakeIn(file.path, {}, 0, known->second.file->path.string() + " has the same name"));
 }
 
 std::map<std::string, std::set<std::string>> Source::check() {

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 struct Source {
 	struct File {
 		fs::path path;
-		std::string entry;	// its name inside the bundle, or its path below resources/
+		std::string entry;  // its name inside the bundle, or its path below resources/
 	};
 	struct BundleSource {
 		std::string about;
@@ -23,7 +23,7 @@ struct Source {
 	fs::path folder;
 	std::vector<File> resources;
 	std::map<std::string, BundleSource> bundles;
-	std::vector<std::string> mistakes;	// "file:line: reason"
+	std::vector<std::string> mistakes;  // "file:line: reason"
 
 	explicit Source(fs::path folder);
 
@@ -38,7 +38,7 @@ private:
 
 	struct Known {
 		const File* file;
-		std::string bundle;	 // none for built-in ones
+		std::string bundle;  // none for built-in ones
 	};
-	std::map<std::string, Known> templates;	 // by resource path or bundle/asset, in small letters
+	std::map<std::string, Known> templates;  // by resource path or bundle/asset, in small letters
 };

@@ -110,11 +110,14 @@ float loudnessAt(const Voice& v, float time, float length) {
 
 void Voice::read(pugi::xml_node node) {
 	static constexpr std::pair<const char*, float Voice::*> numbers[] {
-		{"attack", &Voice::attack},		{"decay", &Voice::decay},		{"sustain", &Voice::sustain},
-		{"release", &Voice::release},	{"slide", &Voice::slide},		{"slideTime", &Voice::slideTime},
-		{"vibrato", &Voice::vibrato},	{"vibratoRate", &Voice::vibratoRate}, {"ratio", &Voice::ratio},
-		{"index", &Voice::index},		{"cutoff", &Voice::cutoff},		{"cutoffEnd", &Voice::cutoffEnd},
-		{"chorus", &Voice::chorus},		{"volume", &Voice::volume},		{"pan", &Voice::pan},
+	    {"attack", &Voice::attack},   {"decay", &Voice::decay},
+	    {"sustain", &Voice::sustain}, {"release", &Voice::release},
+	    {"slide", &Voice::slide},     {"slideTime", &Voice::slideTime},
+	    {"vibrato", &Voice::vibrato}, {"vibratoRate", &Voice::vibratoRate},
+	    {"ratio", &Voice::ratio},     {"index", &Voice::index},
+	    {"cutoff", &Voice::cutoff},   {"cutoffEnd", &Voice::cutoffEnd},
+	    {"chorus", &Voice::chorus},   {"volume", &Voice::volume},
+	    {"pan", &Voice::pan},
 	};
 	for (auto& [name, field] : numbers) this->*field = node.attribute(name).as_float(this->*field);
 	wave = node.attribute("wave").as_string(wave.c_str());
@@ -146,12 +149,15 @@ void Sound::play(const Voice& v, const Note& note, bool around) {
 		if (v.slide != 0 && time < v.slideTime) pitch += v.slide * (1 - time / v.slideTime);
 		float step = frequency / speed * (pitch != 0 ? std::exp2(pitch / 12) : 1);
 		bend += step * v.ratio;
-		float bent = v.index > 0 ? v.index / tau * std::exp(-3 * time / v.decay) * std::sin(tau * (bend - std::floor(bend))) : 0;
+		float bent =
+		    v.index > 0 ? v.index / tau * std::exp(-3 * time / v.decay) * std::sin(tau * (bend - std::floor(bend))) : 0;
 		float out[2];
 		for (int c = 0; c < copies; ++c) {
 			phase[c] += step * (copies == 1 ? 1 : c ? detune : 1 / detune);
 			phase[c] -= std::floor(phase[c]);
-			float raw = v.wave == "noise" ? white(random) : v.wave == "pluck" ? string.next() : table.at(phase[c] + bent);
+			float raw = v.wave == "noise"   ? white(random)
+			            : v.wave == "pluck" ? string.next()
+			                                : table.at(phase[c] + bent);
 			out[c] = (v.cutoff > 0 ? filters[c].run(raw, cutoff, speed, v.band) : raw) * level;
 		}
 		if (copies == 1) out[1] = out[0];
@@ -188,8 +194,8 @@ void Sound::addRoom(float amount, float seconds, bool around) {
 		float offset = side == &left ? 0 : .0007f;
 		std::vector<Comb> combs;
 		for (float delay : {.0297f, .0371f, .0411f, .0437f, .0503f})
-			combs.push_back({std::vector<float>(size_t((delay + offset) * float(rate))),
-							 std::pow(.001f, delay / seconds)});
+			combs.push_back(
+			    {std::vector<float>(size_t((delay + offset) * float(rate))), std::pow(.001f, delay / seconds)});
 		std::vector<Spread> spreads;
 		for (float delay : {.0050f, .0017f, .0127f})
 			spreads.push_back({std::vector<float>(size_t((delay + offset) * float(rate)))});
@@ -214,7 +220,8 @@ void Sound::level(float loudness) {
 	double loudest = 1e-9;
 	for (size_t from = 0; from < left.size(); from += window / 2) {
 		double sum = 0;
-		for (size_t i = from; i < std::min(from + window, left.size()); ++i) sum += left[i] * left[i] + right[i] * right[i];
+		for (size_t i = from; i < std::min(from + window, left.size()); ++i)
+			sum += left[i] * left[i] + right[i] * right[i];
 		loudest = std::max(loudest, sum / double(window) / 2);
 	}
 	float peak = 1e-6f;
@@ -253,8 +260,10 @@ std::string Sound::wav(bool stereo) const {
 	add(bytes);
 	auto sample = [](float v) { return int16_t(std::lround(std::clamp(v, -1.f, 1.f) * 32000)); };
 	for (size_t i = 0; i < left.size(); ++i) {
-		if (stereo) add(sample(left[i])), add(sample(right[i]));
-		else add(sample((left[i] + right[i]) / 2));
+		if (stereo)
+			add(sample(left[i])), add(sample(right[i]));
+		else
+			add(sample((left[i] + right[i]) / 2));
 	}
 	return out;
 }

@@ -1,26 +1,25 @@
 #pragma once
 
+#include <pugixml.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
-
-#include <pugixml.hpp>
 
 // A small synthesiser for the game's music and sounds: warm waves, plucked strings, bells and wind.
 
 // An instrument. Its attributes in content/sounds have the same names.
 struct Voice {
-	std::string wave = "sine";	// sine, soft, reed, hollow, pluck, noise
-	float attack = .005f, decay = .2f, sustain = 0, release = .1f;	// seconds; the level that a held note keeps
-	float slide = 0, slideTime = .1f;	 // begins so many semitones off
-	float vibrato = 0, vibratoRate = 5;	 // semitones, times a second
-	float ratio = 0, index = 0;			 // a second wave that bends the first: bells and metal
-	float cutoff = 0, cutoffEnd = 0;	 // low-pass in Hz from the note's start to its end; 0 for none
-	bool band = false;					 // lets only what is near the cutoff through
-	float chorus = 0;					 // cents between two copies, one for each ear
-	float volume = 1, pan = 0;			 // -1 left to 1 right
+	std::string wave = "sine";                                      // sine, soft, reed, hollow, pluck, noise
+	float attack = .005f, decay = .2f, sustain = 0, release = .1f;  // seconds; the level that a held note keeps
+	float slide = 0, slideTime = .1f;                               // begins so many semitones off
+	float vibrato = 0, vibratoRate = 5;                             // semitones, times a second
+	float ratio = 0, index = 0;       // a second wave that bends the first: bells and metal
+	float cutoff = 0, cutoffEnd = 0;  // low-pass in Hz from the note's start to its end; 0 for none
+	bool band = false;                // lets only what is near the cutoff through
+	float chorus = 0;                 // cents between two copies, one for each ear
+	float volume = 1, pan = 0;        // -1 left to 1 right
 
-	void read(pugi::xml_node node);	 // what the node says; the rest stays
+	void read(pugi::xml_node node);  // what the node says; the rest stays
 };
 
 struct Note {

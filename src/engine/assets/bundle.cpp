@@ -76,7 +76,8 @@ private:
 
 	std::optional<std::string> read(zip_uint64_t entry) {
 		zip_stat_t about;
-		zip_file_t* file = zip_stat_index(archive, entry, 0, &about) == 0 ? zip_fopen_index(archive, entry, 0) : nullptr;
+		zip_file_t* file =
+		    zip_stat_index(archive, entry, 0, &about) == 0 ? zip_fopen_index(archive, entry, 0) : nullptr;
 		std::string bytes(file ? about.size : 0, '\0');
 		bool whole = file && zip_fread(file, bytes.data(), bytes.size()) == zip_int64_t(bytes.size());
 		if (file && zip_fclose(file) != 0) whole = false;  // tells of a wrong checksum

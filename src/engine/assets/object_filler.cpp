@@ -12,8 +12,8 @@ namespace {
 
 // Shorter names that templates use for fields.
 constexpr std::pair<std::string_view, std::string_view> aliases[] {
-	{"text", "content"},  {"color", "tint"}, {"sprite", "picture"}, {"material", "surface.name"},
-	{"dir", "direction"}, {"min", "low"},	 {"max", "high"},		{"value", "current"},
+    {"text", "content"},  {"color", "tint"}, {"sprite", "picture"}, {"material", "surface.name"},
+    {"dir", "direction"}, {"min", "low"},    {"max", "high"},       {"value", "current"},
 };
 
 struct Anchors {
@@ -27,10 +27,10 @@ std::optional<Anchors> readAnchors(std::string_view text) {
 		float Vec2::*axis;
 		float low, high;
 	};
-	static constexpr Word words[] {{"left", &Vec2::x, 0, 0},	  {"center", &Vec2::x, .5f, .5f},
-								   {"right", &Vec2::x, 1, 1},	  {"wide", &Vec2::x, 0, 1},
-								   {"bottom", &Vec2::y, 0, 0},	  {"middle", &Vec2::y, .5f, .5f},
-								   {"top", &Vec2::y, 1, 1},		  {"tall", &Vec2::y, 0, 1}};
+	static constexpr Word words[] {{"left", &Vec2::x, 0, 0},   {"center", &Vec2::x, .5f, .5f},
+	                               {"right", &Vec2::x, 1, 1},  {"wide", &Vec2::x, 0, 1},
+	                               {"bottom", &Vec2::y, 0, 0}, {"middle", &Vec2::y, .5f, .5f},
+	                               {"top", &Vec2::y, 1, 1},    {"tall", &Vec2::y, 0, 1}};
 	if (text == "stretch") return Anchors {{0, 0}, {1, 1}};
 	Anchors out;
 	for (auto part : split(text, ' ')) {
@@ -46,7 +46,7 @@ bool setAnchor(Object& object, std::string_view text) {
 	auto anchors = readAnchors(text);
 	if (!anchors) return false;
 	object.setAnchors(anchors->low, anchors->high);
-	Vec2 size = object.sizeDelta();	 // what stretches begins without margins
+	Vec2 size = object.sizeDelta();  // what stretches begins without margins
 	if (anchors->low.x != anchors->high.x) size.x = 0;
 	if (anchors->low.y != anchors->high.y) size.y = 0;
 	object.setSizeDelta(size);
@@ -87,23 +87,25 @@ bool words(Object& object, std::string_view text) {
 
 // Attributes of the object itself.
 constexpr std::pair<std::string_view, Setter> ownAttributes[] {
-	{"name", words<&Object::setName>},
-	{"tag", words<&Object::setTag>},
-	{"layer", words<&Object::setLayer>},
-	{"anchor", setAnchor},
-	{"pivot", vector<&Object::setPivot>},
-	{"at", vector<&Object::setPosition>},
-	{"size", vector<&Object::setSizeDelta>},
-	{"margin", setMargin},
-	{"scale", vector<static_cast<void (Object::*)(Vec2)>(&Object::setScale)>},
-	{"rotation", [](Object& object, std::string_view text) {
-		 float degrees;
-		 return readNumber(text, degrees) && (object.setRotation(degrees), true);
-	 }},
-	{"hidden", [](Object& object, std::string_view text) {
-		 bool hidden;
-		 return readBool(text, hidden) && (object.setActive(!hidden), true);
-	 }},
+    {"name", words<&Object::setName>},
+    {"tag", words<&Object::setTag>},
+    {"layer", words<&Object::setLayer>},
+    {"anchor", setAnchor},
+    {"pivot", vector<&Object::setPivot>},
+    {"at", vector<&Object::setPosition>},
+    {"size", vector<&Object::setSizeDelta>},
+    {"margin", setMargin},
+    {"scale", vector<static_cast<void (Object::*)(Vec2)>(&Object::setScale)>},
+    {"rotation",
+     [](Object& object, std::string_view text) {
+	     float degrees;
+	     return readNumber(text, degrees) && (object.setRotation(degrees), true);
+     }},
+    {"hidden",
+     [](Object& object, std::string_view text) {
+	     bool hidden;
+	     return readBool(text, hidden) && (object.setActive(!hidden), true);
+     }},
 };
 
 }  // namespace
@@ -115,8 +117,10 @@ void ObjectFiller::fail(std::string_view reason) const {
 void ObjectFiller::set(Object& object, std::string_view name, std::string_view text) {
 	if (setOwn(object, name, text) || setOnComponents(object, name, text)) return;
 	if (labels.contains(&object)) {
-		if (name == "label") labelOf(object, text);
-		else set(labelOf(object), name, text);
+		if (name == "label")
+			labelOf(object, text);
+		else
+			set(labelOf(object), name, text);
 		return;
 	}
 	if (!incomplete.contains(&object)) fail(fmt::format("{} has no attribute \"{}\"", object.name(), name));
@@ -171,9 +175,11 @@ bool ObjectFiller::setField(Component& component, std::string_view name, std::st
 		type = field->record ? field->record() : nullptr;
 	}
 	bool refers = field->kind == FieldKind::ObjectRef || field->kind == FieldKind::ComponentRef ||
-				  (field->kind == FieldKind::List && field->list->kind == FieldKind::ObjectRef);
-	if (refers) references.push_back({&component, value, field, std::string(text), where});
-	else if (!setFromText(value, *field, text)) fail(fmt::format("{}=\"{}\" isn't understood", name, text));
+	              (field->kind == FieldKind::List && field->list->kind == FieldKind::ObjectRef);
+	if (refers)
+		references.push_back({&component, value, field, std::string(text), where});
+	else if (!setFromText(value, *field, text))
+		fail(fmt::format("{}=\"{}\" isn't understood", name, text));
 	return true;
 }
 

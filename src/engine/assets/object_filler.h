@@ -45,5 +45,5 @@ private:
 
 	std::vector<Reference> references;
 	std::unordered_map<const Object*, Object*> labels;
-	std::set<const Object*> incomplete;	 // objects with a component of an unknown class
+	std::set<const Object*> incomplete;  // objects with a component of an unknown class
 };

@@ -50,7 +50,9 @@ std::string readFile(const fs::path& path) {
 	return {std::istreambuf_iterator<char>(in), {}};
 }
 
-bool isPicture(std::string_view path) { return lowered(path).find("/images/") != std::string::npos; }
+bool isPicture(std::string_view path) {
+	return lowered(path).find("/images/") != std::string::npos;
+}
 
 }  // namespace
 
@@ -66,8 +68,7 @@ const std::string& Assets::contentFolder() {
 
 std::shared_ptr<Asset> Assets::loadResource(std::string_view path, AssetKind kind) {
 	auto* file = index().find(path, kind);
-	if (file && kindOfFile(file->first) != AssetKind::Sprite)
-		return decodeAsset(file->first, readFile(file->second));
+	if (file && kindOfFile(file->first) != AssetKind::Sprite) return decodeAsset(file->first, readFile(file->second));
 	bool picture = file || isPicture(path);
 	if (picture && (kind == AssetKind::Any || kind == AssetKind::Sprite))
 		return SpriteTable::sprite(lastPart(path), path);

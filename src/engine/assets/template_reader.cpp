@@ -17,30 +17,30 @@ struct Widget {
 	std::string_view element;
 	std::vector<std::string_view> classes;
 	std::vector<std::pair<std::string_view, std::string_view>> defaults;
-	bool label = false;	 // shows its words on a text inside
+	bool label = false;  // shows its words on a text inside
 };
 
 const Widget widgets[] {
-	{"object", {}, {}},
-	{"page", {}, {{"anchor", "stretch"}}},
-	{"image", {"Image"}, {}},
-	{"text", {"Text"}, {{"size", "200,40"}, {"hit", "false"}}},
-	{"button", {"Image", "Button"}, {{"size", "180,64"}}, true},
-	{"toggle", {"Image", "Toggle"}, {{"size", "48,48"}}, true},
-	{"slider", {"Image", "Slider"}, {{"size", "300,24"}}},
-	{"input", {"Image", "InputField"}, {{"size", "320,56"}}, true},
-	{"scroll", {"Image", "ScrollView", "Mask"}, {}},
-	{"mask", {"Mask"}, {}},
-	{"list", {"Layout"}, {{"direction", "vertical"}}},
-	{"grid", {"Layout"}, {{"direction", "grid"}}},
+    {"object", {}, {}},
+    {"page", {}, {{"anchor", "stretch"}}},
+    {"image", {"Image"}, {}},
+    {"text", {"Text"}, {{"size", "200,40"}, {"hit", "false"}}},
+    {"button", {"Image", "Button"}, {{"size", "180,64"}}, true},
+    {"toggle", {"Image", "Toggle"}, {{"size", "48,48"}}, true},
+    {"slider", {"Image", "Slider"}, {{"size", "300,24"}}},
+    {"input", {"Image", "InputField"}, {{"size", "320,56"}}, true},
+    {"scroll", {"Image", "ScrollView", "Mask"}, {}},
+    {"mask", {"Mask"}, {}},
+    {"list", {"Layout"}, {{"direction", "vertical"}}},
+    {"grid", {"Layout"}, {{"direction", "grid"}}},
 };
 
 // The file an element stands in, and the round of the repeat around it.
 struct Place {
 	std::string_view file, xml;
-	int number = 0;			 // {n}
-	std::string_view value;	 // {v}
-	int depth = 0;			 // of templates in templates
+	int number = 0;          // {n}
+	std::string_view value;  // {v}
+	int depth = 0;           // of templates in templates
 };
 
 struct Attribute {
@@ -68,9 +68,12 @@ std::string filled(std::string_view text, const Place& place) {
 	for (size_t at; (at = text.find('{')) != text.npos; text.remove_prefix(at + 3)) {
 		out += text.substr(0, at);
 		auto mark = text.substr(at, 3);
-		if (mark == "{n}") out += std::to_string(place.number);
-		else if (mark == "{v}") out += place.value;
-		else return out.append(text.substr(at));
+		if (mark == "{n}")
+			out += std::to_string(place.number);
+		else if (mark == "{v}")
+			out += place.value;
+		else
+			return out.append(text.substr(at));
 	}
 	return out.append(text);
 }
@@ -92,7 +95,8 @@ public:
 		pugi::xml_document document;
 		auto top = parse(document, xml, place);
 		std::shared_ptr<Asset> made;
-		if (std::string_view(top.name()) == "animator") made = readAnimation(top, place);
+		if (std::string_view(top.name()) == "animator")
+			made = readAnimation(top, place);
 		else {
 			Object& object = build(top, nullptr, place);
 			if (std::string_view(top.name()) != "use" && !top.attribute("name")) object.setName(std::string(name));
@@ -133,7 +137,8 @@ private:
 		bool counted = values.size() == 1 && readNumber(values[0], count);
 		if (!counted) count = float(values.size());
 		Vec2 step;
-		if (count < 1 || count > 1000 || !parent) filler.fail("repeat is a number, or a list of values, of inner objects");
+		if (count < 1 || count > 1000 || !parent)
+			filler.fail("repeat is a number, or a list of values, of inner objects");
 		if (auto a = node.attribute("step"); a && !readVector(a.value(), step)) filler.fail("step is \"x,y\"");
 
 		Object* last = nullptr;
@@ -150,7 +155,8 @@ private:
 	Object& buildOne(pugi::xml_node node, Object* parent, const Place& place) {
 		std::string_view element = node.name();
 		if (element == "use") return buildFragment(node, parent, place);
-		auto* widget = std::find_if(std::begin(widgets), std::end(widgets), [&](auto& w) { return w.element == element; });
+		auto* widget =
+		    std::find_if(std::begin(widgets), std::end(widgets), [&](auto& w) { return w.element == element; });
 		if (widget == std::end(widgets)) filler.fail(fmt::format("<{}> isn't known", element));
 
 		auto attributes = attributesOf(node, place);
@@ -184,7 +190,8 @@ private:
 		for (auto name : first)
 			if (auto* text = attributes.find(name)) filler.set(object, name, *text);
 		for (auto& a : attributes)
-			if (std::find(std::begin(first), std::end(first), a.name) == std::end(first)) filler.set(object, a.name, a.text);
+			if (std::find(std::begin(first), std::end(first), a.name) == std::end(first))
+				filler.set(object, a.name, a.text);
 	}
 
 	static void takeSizeOfSprite(Object& object) {
@@ -203,10 +210,14 @@ private:
 			if (child.type() != pugi::node_element) continue;
 			stand(place, child);
 			std::string_view element = child.name();
-			if (element == "component") buildComponent(child, object, place);
-			else if (element == "animator") buildAnimator(child, object, place);
-			else if (element == "with") change(child, object, place);
-			else build(child, &object, place);
+			if (element == "component")
+				buildComponent(child, object, place);
+			else if (element == "animator")
+				buildAnimator(child, object, place);
+			else if (element == "with")
+				change(child, object, place);
+			else
+				build(child, &object, place);
 		}
 	}
 
@@ -217,7 +228,8 @@ private:
 		Component* made = filler.addComponent(object, name);
 		if (!made) return;
 		for (auto& a : attributes)
-			if (!filler.setField(*made, a.name, a.text)) filler.fail(fmt::format("{} has no field \"{}\"", name, a.name));
+			if (!filler.setField(*made, a.name, a.text))
+				filler.fail(fmt::format("{} has no field \"{}\"", name, a.name));
 	}
 
 	// --- templates in templates ---
@@ -263,7 +275,8 @@ private:
 		Component* animator = filler.addComponent(object, "Animator");
 		if (!animator) return;
 		for (auto& a : attributesOf(node, place))
-			if (!filler.setField(*animator, a.name, a.text)) filler.fail(fmt::format("an animator has no \"{}\"", a.name));
+			if (!filler.setField(*animator, a.name, a.text))
+				filler.fail(fmt::format("an animator has no \"{}\"", a.name));
 		if (!node.child("state")) return;
 		auto* table = ComponentClass::ofObject(*animator).record->find("table");
 		table->setAsset(reinterpret_cast<char*>(animator) + table->offset, readAnimation(node, place));
@@ -280,9 +293,10 @@ private:
 				state.events.push_back({e.attribute("at").as_float(), e.attribute("call").value()});
 			for (auto t : child.children("to"))
 				state.transitions.push_back({t.attribute("state").value(), t.attribute("when").value(),
-											 t.attribute("value").as_int(1), t.attribute("atEnd").as_bool()});
+				                             t.attribute("value").as_int(1), t.attribute("atEnd").as_bool()});
 			for (auto t : child.children("track"))
-				state.tracks.push_back({t.attribute("path").value(), t.attribute("property").value(), readKeys(t, place)});
+				state.tracks.push_back(
+				    {t.attribute("path").value(), t.attribute("property").value(), readKeys(t, place)});
 		}
 		for (auto& state : table->states)
 			for (auto& to : state.transitions)
@@ -298,7 +312,8 @@ private:
 		for (auto key : split(track.attribute("keys").value(), ',')) {
 			size_t colon = std::min(key.find(':'), key.size());
 			auto& [at, value] = keys.emplace_back();
-			if (!readNumber(key.substr(0, colon), at) || !readNumber(key.substr(std::min(colon + 1, key.size())), value))
+			if (!readNumber(key.substr(0, colon), at) ||
+			    !readNumber(key.substr(std::min(colon + 1, key.size())), value))
 				filler.fail("keys are \"seconds:value, ...\"");
 		}
 		return keys;
@@ -315,7 +330,7 @@ private:
 }  // namespace
 
 std::shared_ptr<Asset> readTemplate(std::string_view xml, const std::string& name, const std::string& file,
-									const FindFragment& find, TemplateUse& use) {
+                                    const FindFragment& find, TemplateUse& use) {
 	registerEngineClasses();
 	return Reader(find, use).read(xml, lastPart(name), {file, xml});
 }

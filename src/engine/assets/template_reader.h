@@ -18,11 +18,11 @@ struct Fragment {
 using FindFragment = std::function<std::optional<Fragment>(std::string_view path)>;
 
 struct TemplateUse {
-	std::set<std::string> fragments;		// as written
-	std::set<std::string> unknownClasses;	// component classes that this program doesn't have
+	std::set<std::string> fragments;       // as written
+	std::set<std::string> unknownClasses;  // component classes that this program doesn't have
 };
 
 // Answers a Template, or an AnimationTable when the outermost element is <animator>. Throws "file:line: reason" on
 // a mistake.
 std::shared_ptr<Asset> readTemplate(std::string_view xml, const std::string& name, const std::string& file,
-									const FindFragment& find, TemplateUse& use);
+                                    const FindFragment& find, TemplateUse& use);
