@@ -51,11 +51,19 @@ TEST_F(HttpTest, WhileAPostIsAwaitedFramesGoOnAndInputIsHeld) {
 	auto& host = app->root().addChild("host").add<Host>();
 	host.start(ask("/maintain", ReqThirdMaintain(), answer));
 	uint64_t before = app->frame();
+	Screen screen({.width = 320, .height = 180});
+	int clicks = 0;
+	Object& button = app->root().addChild("button");
+	button.add<Image>();
+	button.add<Button>().onClick([&] { ++clicks; });
+	screen.tap(Vec2());
+	EXPECT_EQ(clicks, 0);
 	EXPECT_TRUE(InputHold::active());
 	ASSERT_TRUE(wait([&] { return answer.code != 0; })) << "a silent server is given up";
 	EXPECT_EQ(answer.code, 500);
 	EXPECT_GT(app->frame(), before + 10);
-	EXPECT_FALSE(InputHold::active());
+	screen.tap(Vec2());
+	EXPECT_EQ(clicks, 1);
 
 	host.start(ask("/maintain", ReqThirdMaintain(), answer));
 	host.object().destroy();

@@ -89,7 +89,7 @@ void PointerInput::release(const PointerEvent& at) {
 	Object* up = pressed ? pressed.get() : handlerOf(hit, PointerStep::Up);
 	if (up && !wants(*up, PointerStep::Up)) up = handlerOf(up, PointerStep::Up);
 	tell(up, PointerStep::Up);
-	tell(click.get(), PointerStep::Click);
+	if (!InputHold::active()) tell(click.get(), PointerStep::Click);
 	if (isDragging) tell(dragging.get(), PointerStep::EndDrag);
 	isDragging = false;
 	pressed = clicking = dragging = nullptr;

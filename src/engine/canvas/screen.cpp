@@ -123,7 +123,7 @@ void Screen::Impl::readEvents() {
 
 void Screen::Impl::keyDown(SDL_Keycode code) {
 	InputField* field = InputField::focused();
-	if (!field) return;
+	if (!field || InputHold::active()) return;
 	if (code == SDLK_BACKSPACE) field->erased();
 	if (code == SDLK_RETURN || code == SDLK_KP_ENTER) field->submit();
 	if (code == SDLK_ESCAPE) field->blur();
@@ -189,6 +189,7 @@ Vec2 Screen::worldToCanvas(Vec2 world) const {
 // --- input ---
 
 void Screen::press(Vec2 at) {
+	if (InputHold::active()) return;
 	impl->pressedNow = true;
 	impl->input.press(impl->at(at));
 }
@@ -214,7 +215,7 @@ void Screen::wheel(Vec2 at, Vec2 turns) {
 }
 
 void Screen::type(std::string_view text) {
-	if (InputField* field = InputField::focused()) field->typed(text);
+	if (InputField* field = InputField::focused(); field && !InputHold::active()) field->typed(text);
 }
 
 void Screen::key(std::string_view name) {
@@ -236,6 +237,10 @@ bool Screen::tap(std::string_view path) {
 	Object* target = impl->mainCanvas()->find(path);
 	if (!target || !target->isActiveInTree()) {
 		logWarning("tap: {} is {}", path, target ? "hidden" : "not there");
+		return false;
+	}
+	if (InputHold::active()) {
+		logWarning("tap: {} feels nothing, an answer is awaited", path);
 		return false;
 	}
 	Vec2 place = worldToCanvas(target->toWorld(target->localRect().center()));
