@@ -5,7 +5,8 @@ file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/devserver/*.cpp)
 list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
 add_library(devserver_lib STATIC ${sources})
 target_link_libraries(devserver_lib PUBLIC PkgConfig::HTTPLIB Threads::Threads)
-target_compile_definitions(devserver_lib PRIVATE DEVSERVER_ANSWERS="${CMAKE_SOURCE_DIR}/devserver/answers")
+target_compile_definitions(devserver_lib PRIVATE DEVSERVER_ANSWERS="${CMAKE_SOURCE_DIR}/devserver/answers"
+	DEVSERVER_BUNDLES="${CMAKE_BINARY_DIR}/content/bundles")
 
 add_executable(devserver ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
 target_link_libraries(devserver PRIVATE devserver_lib)

@@ -2,8 +2,8 @@
 
 using json = nlohmann::json;
 
-// Codes the game reacts to; the others only show their text.
-enum : int { WrongPassword = 1000, AccountTaken = 1001 };
+// Rows of the game's code table.
+enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode };
 
 static json welcome(Players& players, Player& player) {
 	json answer = player.login;
@@ -20,7 +20,8 @@ static json login(Players& players, const json& request) {
 	std::string account = request.value("account", ""), device = request.value("thirdId", "");
 	if (!account.empty()) {
 		Player* player = players.byAccount(account);
-		if (!player || player->password != request.value("password", "")) return {{"code", WrongPassword}};
+		if (!player) return {{"code", NoSuchAccount}};
+		if (player->password != request.value("password", "")) return {{"code", WrongPassword}};
 		return welcome(players, *player);
 	}
 	Player* player = players.byDevice(device);
@@ -33,19 +34,14 @@ static json login(Players& players, const json& request) {
 
 // Type 1 asks for a proposal, type 2 registers.
 static json registerAccount(Players& players, const json& request) {
-	std::string account = request.value("account", "");
-	auto proposal = [&players] {
+	if (request.value("type", 0) == 1) {
 		int number = 1;
 		while (players.byAccount("mage" + std::to_string(number))) ++number;
-		return json {{"account", "mage" + std::to_string(number)},
-		             {"password", "lamp" + std::to_string(1000 + number)}};
-	};
-	if (request.value("type", 0) == 1) return proposal();
-	if (account.empty() || players.byAccount(account)) {
-		json answer = proposal();
-		answer["code"] = AccountTaken;
-		return answer;
+		return {{"account", "mage" + std::to_string(number)}, {"password", "lamp" + std::to_string(1000 + number)}};
 	}
+	std::string account = request.value("account", "");
+	if (account.empty()) return {{"code", BadName}};
+	if (players.byAccount(account)) return {{"code", NameTaken}};
 	Player& player = players.create();
 	player.account = account;
 	player.password = request.value("password", "");
@@ -57,13 +53,13 @@ static json transfer(Players& players, const json& request, Player& asking) {
 	std::string code = request.value("account", ""), password = request.value("password", "");
 	if (request.value("type", 0) == 1) {
 		Player* other = players.byTransferCode(code);
-		if (other && other != &asking) return {{"code", AccountTaken}};
+		if (other && other != &asking) return {{"code", BadTransferCode}};
 		asking.transferCode = code;
 		asking.transferPassword = password;
 		return json::object();
 	}
 	Player* player = players.byTransferCode(code);
-	if (!player || player->transferPassword != password) return {{"code", WrongPassword}};
+	if (!player || player->transferPassword != password) return {{"code", BadTransferCode}};
 	std::string device = request.at("thirdId");
 	if (Player* before = players.byDevice(device); before && before != player) before->deviceId.clear();
 	player->deviceId = device;
@@ -79,8 +75,8 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
 		std::string name = request.value("name", "");
-		if (Player* other = players.byName(name); name.empty() || (other && other != player))
-			return {{"code", AccountTaken}};
+		if (name.empty()) return {{"code", BadName}};
+		if (Player* other = players.byName(name); other && other != player) return {{"code", NameTaken}};
 		player->hasName = true;
 		player->state["userData"]["nickname"] = name;
 		player->state["userData"]["gender"] = request.value("gender", 0);

@@ -93,6 +93,7 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 		if (entry.path().extension() == ".json")
 			impl->canned["/" + entry.path().stem().string()] = json::parse(readFile(entry.path()));
 
+	if (impl->options.bundles.empty()) impl->options.bundles = DEVSERVER_BUNDLES;
 	players.loginTemplate = std::exchange(impl->canned["/login"], nullptr);
 	players.stateTemplate = std::exchange(impl->canned["/getdata"], nullptr);
 	addAccountRoutes(*this, players);

@@ -19,7 +19,7 @@ public:
 
 	struct Options {
 		int port = 0;         // 0: any free one
-		std::string bundles;  // folder of the update files, "MD5.txt" among them
+		std::string bundles;  // folder of the update files, "MD5.txt" among them; empty: what the build packed
 	};
 	HttpServer(Options options, Players& players);
 	~HttpServer();

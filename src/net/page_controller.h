@@ -14,18 +14,16 @@
 #include "net/net_http.h"
 #include "net/server_address.h"
 
-// The part of a page that asks the API server. A request is one call; what the player tapped travels with it and
-// comes back with the answer, so the next tap can't overwrite it:
+// How a page asks the API server. A request is one call; what the player tapped travels with it and comes back with
+// the answer, so the next tap can't overwrite it:
+//
+//	class EmailUIPage::Controller : public PageController<EmailUIPage> { ... };
 //
 //	void EmailUIPage::Controller::reqThirdEmailsReward(const std::string& id, Button* button) {
 //		PATCHABLE(EmailUIPage::Controller::reqThirdEmailsReward, this, id, button);
 //		request("/emailreward", ReqThirdEmailsReward {.emailID = id}, &Controller::OnTaken, id).lock(*button);
 //	}
 //	void EmailUIPage::Controller::OnTaken(const RespThirdEmails& answer, const std::string& id) { ... }
-//
-// where `class EmailUIPage::Controller : public PageController<EmailUIPage>` says `using
-// PageController::PageController;` and the page makes one in Awake: `m_controller =
-// std::make_unique<Controller>(this);`
 //
 // The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused.
 // With no answer at all nothing happens, unless there is an onLost. An answer is dropped when the page's object
@@ -107,6 +105,7 @@ private:
 	std::unordered_map<std::string, PageRequest> m_calls;  // by check id
 };
 
+// The page makes one in Awake: m_controller = std::make_unique<Controller>(this);
 template <class Page>
 class PageController : public BaseController<Page>, public PageRequests {
 public:

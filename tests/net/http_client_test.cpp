@@ -105,12 +105,11 @@ TEST_F(HttpTest, AccountsAreRegisteredOnceAndMoveWithTheirTransferCode) {
 	ASSERT_TRUE(run(ask("/register", ReqThirdRegister {.type = 2, .account = "nell", .password = "0a1b"}, account)));
 	EXPECT_EQ(account.code, 200);
 	ASSERT_TRUE(run(ask("/register", ReqThirdRegister {.type = 2, .account = "nell", .password = "ffff"}, account)));
-	EXPECT_EQ(account.code, 1001);
-	EXPECT_NE(account.account, "nell") << "a proposal comes along";
+	EXPECT_EQ(account.code, 1004);
 
 	RespThirdLogin login, wrong;
 	ASSERT_TRUE(run(ask("/login", ReqThirdLogin {.account = "nell", .password = "ffff"}, wrong)));
-	EXPECT_EQ(wrong.code, 1000);
+	EXPECT_EQ(wrong.code, 1003);
 	ASSERT_TRUE(run(ask("/login", ReqThirdLogin {.account = "nell", .password = "0a1b"}, login)));
 	SavedData::s_instance->m_user.m_token = login.token;
 
@@ -131,6 +130,7 @@ TEST_F(HttpTest, UpdateFilesComeOutOfTheirFolderOnly) {
 	server().publish("rewards", std::string("\0\r\nbytes", 8));
 	auto get = [&](const std::string& name) { return fetch(server().updateBase() + name, {}); };
 	EXPECT_EQ(get("rewards").body, std::string("\0\r\nbytes", 8));
+	EXPECT_TRUE(get("MD5.txt").body.starts_with("version:"));
 	EXPECT_EQ(get("absent").status, 404);
 	EXPECT_EQ(get("%2e%2e%2fCMakeLists.txt").status, 404);
 }
