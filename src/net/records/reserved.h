@@ -143,6 +143,25 @@ struct RespThirdPlayData {
 	FIELDS(RespThirdPlayData, NoBase, attackNum, revive)
 };
 
+struct RespThirdUserData {
+	std::string nickname, group;
+	int score = 0, kill = 0, death = 0, assit = 0, head = 0;
+	float kda = 0;
+
+	FIELDS(RespThirdUserData, NoBase, nickname, score, kill, death, assit, group, head, kda)
+};
+
+struct UserRank {
+	std::string m_uid, m_nickname;
+	int m_score = 0;
+
+	UserRank() = default;
+	UserRank(std::string uid, std::string nickname, int score)
+	    : m_uid(std::move(uid)), m_nickname(std::move(nickname)), m_score(score) {}
+
+	FIELDS(UserRank, NoBase, m_uid, m_nickname, m_score)
+};
+
 struct JsonThirdFriendData {
 	int fans = 0, follow = 0;
 
