@@ -1,0 +1,9 @@
+#pragma once
+
+#include <functional>
+
+// The global push listener (chat, invitations, match starts) belongs to the rooms, which register it here. Every
+// disconnect drops its handlers; it listens again once it is told to.
+struct PushListener {
+	static inline std::function<void()> AddListener, RemoveListener;
+};

@@ -1,0 +1,128 @@
+#include "net/server_link.h"
+
+#include <charconv>
+#include <stdexcept>
+
+#include "engine/core/json.h"
+#include "framework/looper/main_looper.h"
+#include "framework/state/global_variables.h"
+#include "framework/state/saved_context.h"
+#include "framework/state/saved_data.h"
+#include "match/state/map_data_content.h"
+#include "net/server_address.h"
+
+namespace {
+
+TamberClient& client() { return static_cast<TamberClient&>(*SavedContext::s_client); }
+SavedData& saved() { return *SavedData::s_instance; }
+
+Milliseconds parseTime(const std::string& text) {
+	Milliseconds time = 0;
+	auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), time);
+	if (error != std::errc() || rest != text.data() + text.size()) throw std::runtime_error("the server's time is no number");
+	return time;
+}
+
+// What the area server's answer changes, whichever way the player came.
+void apply(const JsonReLink& link) {
+	MapDataContent::timeDeffer = client().arrivedAt() - parseTime(link.utcMs);
+	auto& room = saved().room;
+	if (link.type == JsonReLink::InMatch) {
+		room.roomNum = link.roomNum;
+		room.type = link.gameType;
+		auto start = parseObject(link.fieldData);
+		if (!start) throw std::runtime_error("a running match without its start message");
+		MapDataContent::InitData(*start);
+	} else if (link.type == JsonReLink::InRoom) {
+		GlobalVariables::reloadType = 1;
+		room.roomNum = link.roomNum;
+		room.group = link.group;
+		room.type = link.gameType;
+	}
+	MainLooper::instance()->reConnect = false;
+	MapDataContent::isConntctIng = false;
+}
+
+}  // namespace
+
+void ServerLink::start() {
+	cancel();
+	running = true;
+	deadline = Clock::realSeconds() + limit;
+	client().NetWorkStateChangedEvent.add(this, &ServerLink::onState);
+	client().initClient(ServerAddress::clientUrl(), ServerAddress::clientPort(), {this, &ServerLink::onGateConnected});
+}
+
+void ServerLink::cancel() {
+	if (!running) return;
+	running = false;
+	client().NetWorkStateChangedEvent.remove({this, &ServerLink::onState});
+}
+
+void ServerLink::fail(int code) {
+	cancel();
+	client().disconnect();
+	if (failed) failed(code);
+}
+
+void ServerLink::Update() {
+	if (!running || Clock::realSeconds() < deadline) return;
+	logWarning("the game servers don't answer");
+	fail(0);
+}
+
+void ServerLink::onState(NetWorkState state) {
+	if (state == NetWorkState::CLOSED) return cancel();
+	if (state == NetWorkState::CONNECTING || state == NetWorkState::CONNECTED) return;
+	cancel();
+	if (failed) failed(0);
+}
+
+void ServerLink::leave() {
+	client().close();
+	auto& looper = *MainLooper::instance();
+	looper.reConnect = looper.isDisContent = false;
+	MapDataContent::isConntctIng = false;
+}
+
+// --- the gate ---
+
+void ServerLink::onGateConnected() { client().connect(JsonObject::object(), {this, &ServerLink::onGateHandshake}); }
+
+void ServerLink::onGateHandshake(const JsonObject&) {
+	auto& user = saved().m_user;
+	client().request("gate.gateHandler.queryEntry", {{"uid", user.m_uid}, {"deviceID", user.m_thirdId}},
+					 {this, &ServerLink::onGateAnswer});
+}
+
+void ServerLink::onGateAnswer(const JsonObject& result) {
+	auto code = int(numberIn(result, "code").value_or(0));
+	logInfo("OnTamberEvent_Request{}", code);
+	auto host = result.value("host", "");
+	auto port = numberIn(result, "port").value_or(0);
+	if (code != 200 || host.empty() || port < 1 || port > 65535) return fail(code == 200 ? 0 : code);
+	saved().real_clientUrl = host;
+	saved().real_clientPort = int(port);
+	client().initClient(host, int(port), {this, &ServerLink::onConnectorConnected});
+}
+
+// --- the connector, and the area behind it ---
+
+void ServerLink::onConnectorConnected() {
+	client().connect({{"uid", saved().m_user.m_uid}}, {this, &ServerLink::onConnectorHandshake});
+}
+
+void ServerLink::onConnectorHandshake(const JsonObject&) {
+	client().request("connector.entryHandler.entry", {{"uid", saved().m_user.m_uid}}, {this, &ServerLink::onEntered});
+}
+
+void ServerLink::onEntered(const JsonObject&) { client().request("area.reloadHandler.reload", {this, &ServerLink::onReLink}); }
+
+void ServerLink::onReLink(const JsonObject& data) {
+	JsonReLink link;
+	readJson(writeObject(data), link);
+	logInfo("area.reloadHandler.reload: type {}", link.type);
+	apply(link);
+	cancel();
+	if (linked) linked(link);
+}

@@ -1,0 +1,63 @@
+#include "startup/disconnected_ui_plane.h"
+
+#include "engine/platform/device.h"
+#include "framework/framework.h"
+#include "framework/scene_switch.h"
+#include "match/state/map_data_content.h"
+#include "net/server_link.h"
+
+void DisconnectedUIPlane::Show(Object* parent) {
+	PATCHABLE(DisconnectedUIPlane::Show, parent);
+	if (shown) return;
+	auto page = Assets::resource<Template>("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage");
+	if (!page) throw std::runtime_error("the disconnected dialog is missing");
+	shown = instantiate(*page->root, parent).getOrAdd<DisconnectedUIPlane>();
+}
+
+void DisconnectedUIPlane::Awake() {
+	PATCHABLE(DisconnectedUIPlane::Awake, this);
+	MapDataContent::isConntctIng = true;
+	object().at<Button>("content/btn_cancel").onClick(this, &DisconnectedUIPlane::Cancel);
+	object().at<Button>("content/btn_confirm").onClick(this, &DisconnectedUIPlane::Confirm);
+	Language();
+}
+
+void DisconnectedUIPlane::Language() {
+	PATCHABLE(DisconnectedUIPlane::Language, this);
+	static constexpr Label labels[] = {
+		{"content/tx_desc", "DisconnectedUIPlane_30"},
+		{"content/tx_title", "DisconnectedUIPlane_31"},
+		{"content/btn_cancel/text_cancel", "UpdatatableSceneController_114"},
+		{"content/btn_confirm/text_confirm", "UpdatatableSceneController_115"},
+	};
+	fillLabels(object(), labels);
+}
+
+void DisconnectedUIPlane::Confirm() {
+	PATCHABLE(DisconnectedUIPlane::Confirm, this);
+	Device::quit();
+}
+
+void DisconnectedUIPlane::Cancel() {
+	PATCHABLE(DisconnectedUIPlane::Cancel, this);
+	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
+	GlobalVariables::boxId = 0;
+	leaving.fire();
+	ServerLink::leave();
+	Goon();
+}
+
+void DisconnectedUIPlane::Goon() {
+	PATCHABLE(DisconnectedUIPlane::Goon, this);
+	Object* canvas = App::instance().findByTag("MainCanvas");
+	auto runs = [&](const char* scene) {
+		Object* root = canvas ? canvas->find(scene) : nullptr;
+		return root && root->childCount();
+	};
+	bool overMatch = object().parent()->name() == "UIPanel";
+	int from = !overMatch ? SceneSwitch::Home : runs("Game") ? SceneSwitch::Game : SceneSwitch::GuideGame;
+	SceneSwitch::Load(from, SceneSwitch::Login);
+	if (!UIRoot::Instance) return;
+	UIRoot::Instance->popupRoot->destroyChildren();
+	UIRoot::Instance->fixedRoot->destroyChildren();
+}

@@ -1,0 +1,47 @@
+#include "startup/link_server_ui_panel.h"
+
+#include "framework/framework.h"
+#include "framework/scene_switch.h"
+#include "tables/global_configure_table.h"
+
+LinkServerUIPanel::LinkServerUIPanel() {
+	PATCHABLE_CONSTRUCTOR(LinkServerUIPanel);
+	link.linked = [this](auto& relink) { onLinked(relink); };
+	link.failed = [this](int code) { onFailed(code); };
+}
+
+void LinkServerUIPanel::InitClient() {
+	PATCHABLE(LinkServerUIPanel::InitClient, this);
+	toNextScene = Nothing;
+	link.start();
+}
+
+void LinkServerUIPanel::onLinked(const JsonReLink& relink) {
+	PATCHABLE(LinkServerUIPanel::onLinked, this, relink);
+	toNextScene = relink.type == JsonReLink::InMatch ? ToMatch : ToLobby;
+}
+
+void LinkServerUIPanel::onFailed(int code) {
+	PATCHABLE(LinkServerUIPanel::onFailed, this, code);
+	ServerLink::leave();  // or the lost connection would start a reconnection
+	refusal = code;
+	toNextScene = Refused;
+}
+
+void LinkServerUIPanel::Update() {
+	PATCHABLE(LinkServerUIPanel::Update, this);
+	link.Update();
+	switch (std::exchange(toNextScene, Nothing)) {
+		case ToLobby: return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
+		case ToMatch: return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
+		case Refused: return refuse();
+	}
+}
+
+void LinkServerUIPanel::refuse() {
+	PATCHABLE(LinkServerUIPanel::refuse, this);
+	// The switch empties the pop-up root, where the message goes: it has to come first.
+	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Login);
+	showToast(*UIRoot::Instance->popupRoot, refusal ? codeText(refusal)
+													: textOf("LinkServerUIPanel_1", "The game servers can't be reached."));
+}

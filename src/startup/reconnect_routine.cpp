@@ -1,0 +1,99 @@
+#include "startup/reconnect_routine.h"
+
+#include "engine/platform/settings.h"
+#include "framework/framework.h"
+#include "framework/looper/main_looper.h"
+#include "framework/scene_switch.h"
+#include "match/state/map_data_content.h"
+#include "net/push_listener.h"
+#include "startup/disconnected_ui_plane.h"
+
+namespace {
+constexpr int mostAttempts = 4;
+constexpr double breath = 0.6;	 // before each attempt
+}  // namespace
+
+void ReconnectRoutine::Awake() {
+	PATCHABLE(ReconnectRoutine::Awake, this);
+	link.linked = [this](auto& relink) { onLinked(relink); };
+	link.failed = [](int) { MainLooper::instance()->isDisContent = true; };
+	MainLooper::startReconnect = [self = Ref(this)] {
+		if (self) self->ES();
+	};
+	MainLooper::showDisconnected = [self = Ref(this)](Object& parent) {
+		if (self) self->GiveUp(&parent);
+	};
+}
+
+void ReconnectRoutine::ES() {
+	PATCHABLE(ReconnectRoutine::ES, this);
+	MapDataContent::isConntctIng = true;
+	numBer = 0;
+	stopRoutine("HH");
+	start(HH(), "HH");
+}
+
+Routine ReconnectRoutine::HH() {
+	for (;;) {
+		co_await until([] { return MainLooper::instance()->isDisContent; });
+		co_await realSeconds(breath);
+		MainLooper::instance()->isDisContent = false;
+		++numBer;
+		logInfo("重连!!!!!!!!!!!{}", numBer);
+		if (numBer > mostAttempts) GetConnectInged();
+		else GetConnectIng();
+	}
+}
+
+void ReconnectRoutine::GetConnectIng() {
+	PATCHABLE(ReconnectRoutine::GetConnectIng, this);
+	logInfo("去连接");
+	if (PushListener::RemoveListener) PushListener::RemoveListener();
+	link.start();
+}
+
+void ReconnectRoutine::GetConnectInged() {
+	PATCHABLE(ReconnectRoutine::GetConnectInged, this);
+	MainLooper::instance()->GetConnectIngEd();
+}
+
+void ReconnectRoutine::GiveUp(Object* parent) {
+	PATCHABLE(ReconnectRoutine::GiveUp, this, parent);
+	numBer = 0;
+	stopRoutine("HH");
+	link.cancel();
+	DisconnectedUIPlane::Show(parent);
+}
+
+void ReconnectRoutine::onLinked(const JsonReLink& relink) {
+	PATCHABLE(ReconnectRoutine::onLinked, this, relink);
+	stopRoutine("HH");
+	MainLooper::instance()->isDisContent = false;
+	if (PushListener::AddListener) PushListener::AddListener();	 // at once: a push may be right behind the answer
+	isZhanChan = relink.type == JsonReLink::InMatch;
+}
+
+void ReconnectRoutine::Update() {
+	PATCHABLE(ReconnectRoutine::Update, this);
+	link.Update();
+	CheckDebugKey();
+	if (std::exchange(isZhanChan, false)) ReEnterMatch();
+}
+
+// The match may have begun while the player was in the lobby, or still on the way there.
+void ReconnectRoutine::ReEnterMatch() {
+	PATCHABLE(ReconnectRoutine::ReEnterMatch, this);
+	int from = SceneSwitch::Connecting;
+	for (auto [scene, name] : {std::pair {SceneSwitch::Home, "Home"}, {SceneSwitch::Game, "Game"}})
+		if (Object* root = object().find(name); root && root->childCount()) from = scene;
+	SceneSwitch::Load(from, SceneSwitch::Game);
+}
+
+// Developers drop the connection with M.
+void ReconnectRoutine::CheckDebugKey() {
+	static const bool allowed = Settings::getBool("debug.disconnect_key");
+	if (!allowed || !Screen::current()) return;
+	bool down = Screen::current()->isKeyDown("M");
+	if (down && !keyWasDown) static_cast<TamberClient&>(*SavedContext::s_client).disconnect();
+	keyWasDown = down;
+}
