@@ -23,6 +23,17 @@ void onClick(const Object& below, std::string_view path, Delegate<> handler) {
 	clicked.add(std::move(handler));
 }
 
+// As wide as its words, up to a width where they break into lines; the spark sits on the upper edge.
+static void fitToast(const Object& toast, const Text& label) {
+	constexpr float widest = 900, narrowest = 260;
+	constexpr Vec2 border {80, 28};
+	Object& background = toast.at("bg_toast");
+	background.setSize({widest, background.size().y});
+	Vec2 words = label.preferredSize() + border;
+	background.setSize({std::clamp(words.x, narrowest, widest), std::max(words.y, background.size().y)});
+	toast.at("tu_toast").setPosition({0, background.size().y / 2});
+}
+
 void showToast(Object& parent, std::string_view text) {
 	constexpr float rise = 300, life = 1.5f;
 	Object* toast = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/Toast/toast", parent);
@@ -33,6 +44,7 @@ void showToast(Object& parent, std::string_view text) {
 	auto& label = toast->at<Text>("bg_toast/tx_toast");
 	label.setAlpha(1);
 	label.setText(std::string(text));
+	fitToast(*toast, label);
 	toast->setLocalPosition({0, -100});
 	Tween::moveBy(*toast, {0, rise}, life);
 	toast->destroyAfter(life);
