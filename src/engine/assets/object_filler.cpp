@@ -7,6 +7,7 @@
 
 #include "engine/assets/field_text.h"
 #include "engine/assets/names.h"
+#include "engine/canvas/widgets.h"
 
 namespace {
 
@@ -191,6 +192,8 @@ Object& ObjectFiller::labelOf(Object& object, std::string_view name) {
 	setAnchor(*label, "stretch");
 	setMargin(*label, "16,6");
 	setOnComponents(*label, "hit", "false");
+	if (object.get<InputField>()) setOnComponents(*label, "align", "left");
+	else setOnComponents(*label, "outline", "true"), setOnComponents(*label, "fontSize", "30");
 	return *label;
 }
 

@@ -19,6 +19,7 @@ struct Material {
 	std::map<std::string, Color, std::less<>> colors;
 
 	bool operator==(const Material&) const = default;
+	FIELDS(Material, NoBase, name)
 };
 
 // Anything a canvas draws. Its object's rectangle is where.
