@@ -12,7 +12,7 @@ StartCS& SceneController::startCS() const { return *object().getInParents<StartC
 
 Object* SceneController::place(std::string_view resourcePath) {
 	PATCHABLE(SceneController::place, this, resourcePath);
-	Object* made = ResourceMgr::Instance().CreateGameObject(resourcePath, &object());
+	Object* made = ResourceMgr::Instance().CreateGameObject(resourcePath, object());
 	if (!made) logError("no template \"{}\"", resourcePath);
 	return made;
 }

@@ -5,6 +5,7 @@
 #include "framework/scene_switch.h"
 #include "startup/load_scene_controller.h"
 #include "startup/reconnect_routine.h"
+#include "startup/scene_controller.h"
 
 namespace {
 
