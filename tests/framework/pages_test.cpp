@@ -137,6 +137,16 @@ TEST_F(Pages, OpenByNameOrJumpIdAndSayWhenTheyArentThere) {
 	EXPECT_EQ(popups.childCount(), 0u);
 }
 
+TEST_F(Pages, TheInvitationListHidesForAllButLobbyAndRoom) {
+	UIPage::registerPage<Popup>("PublicUIInvitePage");
+	UIPage::registerPage<Help>("RoomUIPrepare");
+	UIPage::ShowPage("PublicUIInvitePage");
+	UIPage::ShowPage("RoomUIPrepare");
+	EXPECT_TRUE(UIPage::registered("PublicUIInvitePage")->isActive());
+	UIPage::ShowPage<Store>();
+	EXPECT_FALSE(UIPage::registered("PublicUIInvitePage")->isActive());
+}
+
 TEST_F(Pages, ARoutineOfAPageEndsWhenItHides) {
 	struct Clocked : Store {
 		int ticks = 0;
