@@ -26,6 +26,7 @@ struct GlobalVariables {
 	static inline bool isRevive = false;
 
 	static inline int reloadType = 0;  // 1 after a reconnection put the player back into a room
+	static inline int timeLt = 0;	   // seconds until the online reward, as logging in told; the lobby takes them over
 	static inline int loadFromSceneId = 0, loadToSceneId = 0;
 	static inline float screenWidth = 0, screenHeight = 0;	// pixels
 };

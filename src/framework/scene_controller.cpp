@@ -1,14 +1,11 @@
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 #include "framework/framework.h"
-#include "startup/start_cs.h"
 
 void SceneController::Destory() {
 	PATCHABLE(SceneController::Destory, this);
 	object().destroyChildren();
 }
-
-StartCS& SceneController::startCS() const { return *object().getInParents<StartCS>(); }
 
 Object* SceneController::place(std::string_view resourcePath) {
 	PATCHABLE(SceneController::place, this, resourcePath);
