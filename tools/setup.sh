@@ -1,0 +1,42 @@
+# Shared by ./play, ./test and .ci/run: what a fresh Debian machine lacks, then the build.
+
+say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
+
+# Asks for the administrator's rights only when something is missing.
+install_packages() {
+	local wanted missing=() as_root=()
+	wanted=$(sed 's/#.*//' packages.txt)
+	for package in $wanted; do
+		dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+	done
+	[ ${#missing[@]} -eq 0 ] && return
+	say "Installing ${#missing[@]} packages: ${missing[*]}"
+	if [ "$(id -u)" -ne 0 ]; then
+		if ! command -v sudo >/dev/null; then
+			echo "Please install them as root: apt-get install ${missing[*]}" >&2
+			exit 1
+		fi
+		as_root=(sudo)
+	fi
+	"${as_root[@]}" apt-get update -q
+	"${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -qy --no-install-recommends "${missing[@]}"
+}
+
+# build FOLDER "CMake options" [target ...]
+build() {
+	local folder=$1 options=$2
+	shift 2
+	export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS-pch_defines,time_macros}
+	say "Building in $folder"
+	# shellcheck disable=SC2086
+	cmake -S . -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log" >&2; rm "$folder.log"; exit 1; }
+	rm "$folder.log"
+	cmake --build "$folder" ${1:+--target "$@"}
+}
+
+run_tests() {
+	local folder=$1
+	shift
+	say "Testing in $folder"
+	(cd "$folder" && ctest -j"$(nproc)" --output-on-failure "$@")
+}
