@@ -42,7 +42,8 @@ private:
 		auto [it, fresh] = chunks.try_emplace(clip.get());
 		if (fresh) {
 			auto* wave = SDL_RWFromConstMem(clip->samples.data(), int(clip->samples.size()));
-			it->second = {clip, {wave ? Mix_LoadWAV_RW(wave, 1) : nullptr, &Mix_FreeChunk}};
+			it->second = {clip, {wave ? Mix_LoadWAV_RW(wave, 0) : nullptr, &Mix_FreeChunk}};
+			if (wave) SDL_RWclose(wave);
 			if (!it->second.chunk) logWarning("sound {}: {}", clip->name, Mix_GetError());
 		}
 		return it->second.chunk.get();
