@@ -29,10 +29,16 @@ protected:
 	}
 
 	static DevServer& servers() {
-		static DevServer all;
-		return all;
+		if (!all) all = std::make_unique<DevServer>();
+		return *all;
 	}
 	static HttpServer& server() { return servers().http; }
+	// Ends the servers while all that their threads use is still there.
+	struct ServersEnd : testing::Environment {
+		void TearDown() override { all.reset(); }
+	};
+	static inline std::unique_ptr<DevServer> all;
+	static inline auto* serversEnd = testing::AddGlobalTestEnvironment(new ServersEnd);
 
 	// Frames until something has happened; false after five real seconds.
 	template <class Test>
