@@ -1,20 +1,188 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
-#include <sstream>
+#include "engine/canvas/bitmap.h"
+#include "stage.h"
 
-#include "engine/engine.h"
+TEST(SamplePage, EveryWidgetAnswersTheFinger) {
+	Stage stage;
+	auto& [app, screen, canvas] = stage;
+	Object& window = stage.openSample().at("window");
+	auto tap = [&](std::string path) { return screen.tap("sample(Clone)/window/" + path); };
 
-TEST(Canvas, Sample) {
+	int played = 0, refused = 0;
+	window.at<Button>("left/play").onClick([&] { ++played; });
+	window.at<Button>("left/closed").onClick([&] { ++refused; });
+	EXPECT_TRUE(tap("left/play"));
+	EXPECT_TRUE(tap("left/closed"));
+	EXPECT_EQ(played, 1);
+	EXPECT_EQ(refused, 0);
+
+	EXPECT_TRUE(tap("left/sound"));
+	EXPECT_TRUE(window.at<Toggle>("left/sound").isOn());
+	EXPECT_TRUE(tap("left/teams/newts"));
+	EXPECT_TRUE(tap("left/teams/newts"));  // stays on: a team has to be chosen
+	EXPECT_TRUE(window.at<Toggle>("left/teams/newts").isOn());
+	EXPECT_FALSE(window.at<Toggle>("left/teams/moths").isOn());
+
+	EXPECT_TRUE(tap("middle/name"));
+	screen.type("Marzipan the Second");
+	screen.key("Backspace");
+	EXPECT_EQ(window.at<InputField>("middle/name").text(), "Marzipan th");
+	EXPECT_TRUE(tap("middle/password"));
+	screen.type("öl<color=#FF0000>");
+	EXPECT_EQ(window.at<InputField>("middle/password").text(), "öl<color=#FF0000>");
+	EXPECT_EQ(window.at<Text>("middle/password/text").text().find("color"), std::string::npos);
+
+	Vec2 knob = stage.middleOf(window.at("middle/volume/knob"));
+	screen.press(knob);
+	screen.moveTo(knob + Vec2 {400, 0});
+	screen.release(knob + Vec2 {400, 0});
+	EXPECT_EQ(window.at<Slider>("middle/volume").value(), 10);
+
+	app.run(.5);
+	EXPECT_TRUE(screen.savePng("canvas_sample.png"));
+}
+
+TEST(SamplePage, DrawingItAgainCostsNoLayoutAndNoPainting) {
+	Stage stage;
+	stage.openSample();
+	stage.screen.draw();
+	auto first = stage.screen.takeCounts();
+	EXPECT_GT(first.textLayouts, 10);
+	EXPECT_GT(first.atlasDraws, 50);
+	stage.screen.draw();
+	auto again = stage.screen.takeCounts();
+	EXPECT_EQ(again.textLayouts, 0);
+	EXPECT_EQ(again.atlasDraws, 0);
+	EXPECT_LT(again.batches, 20);
+}
+
+TEST(Screen, LooksTheSameInAWindow) {
+	Bitmap pictures[2];
+	for (bool window : {false, true}) {
+		Stage stage(640, 360, window);
+		stage.openSample();
+		pictures[window] = stage.screen.picture();
+	}
+	ASSERT_EQ(pictures[0].bytes.size(), pictures[1].bytes.size());
+	double sum = 0;
+	for (size_t i = 0; i < pictures[0].bytes.size(); ++i) sum += std::abs(pictures[0].bytes[i] - pictures[1].bytes[i]);
+	EXPECT_LT(sum / double(pictures[0].bytes.size()), 3);
+}
+
+TEST(ScrollView, FollowsTheFingerAndSpringsBack) {
+	Stage stage;
+	auto& [app, screen, canvas] = stage;
+	Object& list = stage.openSample().at("window/list");
+	auto& view = *list.get<ScrollView>();
+	Vec2 middle = stage.middleOf(list);
+	int clicks = 0;
+	for (auto* button : list.at("Content").children()) button->get<Button>()->onClick([&] { ++clicks; });
+	EXPECT_FLOAT_EQ(view.position().y, 1);
+	auto drag = [&](Vec2 by) {
+		screen.press(middle);
+		for (int i = 1; i <= 5; ++i) {
+			screen.moveTo(middle + by * (float(i) / 5));
+			app.step(.02);
+		}
+	};
+
+	drag({0, -150});
+	EXPECT_GT(view.position().y, 1.01f);  // pulled past its upper end
+	screen.release(middle + Vec2 {0, -150});
+	app.run(1);
+	EXPECT_NEAR(view.position().y, 1, .001);
+
+	drag({0, 150});
+	screen.release(middle + Vec2 {0, 150});
+	app.run(2);
+	EXPECT_LT(view.position().y, .8f);
+	EXPECT_GE(view.position().y, 0);
+	EXPECT_EQ(clicks, 0);  // what was dragged wasn't clicked
+	screen.tap(middle);
+	EXPECT_EQ(clicks, 1);
+
+	view.setPosition({0, 0});
+	EXPECT_NEAR(view.position().y, 0, .001);
+	EXPECT_FALSE(screen.tap("sample(Clone)/window/list/Content/hero_pip"));  // behind the mask now
+}
+
+TEST(Slider, FiresOnceForEachRealChange) {
 	App app;
-	Screen screen({1280, 720});
-	auto& canvas = app.root().addChild("canvas");
-	canvas.add<Canvas>();
-	std::ostringstream text;
-	text << std::ifstream(std::filesystem::path(__FILE__).parent_path() / "sample.xml").rdbuf();
-	auto page=Assets::parseTemplate(text.str(), "sample");
-	instantiate(*page->root, &canvas);
-	app.step(.02);app.step(.02);
-	screen.savePng("sample.png");
+	auto& slider = app.root().addChild("slider").add<Slider>();
+	std::vector<float> told;
+	slider.changed.add([&](float v) { told.push_back(v); });
+	slider.setRange(0, 10);
+	slider.setValue(4);
+	slider.setValue(4);
+	slider.setRange(0, 100);
+	slider.setRange(6, 100);  // pushes the value up
+	slider.setValue(500);
+	EXPECT_EQ(told, (std::vector<float> {4, 6, 100}));
+}
+
+namespace {
+struct Hole : Component, HitFilter {
+	bool acceptsHit(Vec2 world) const override { return !object().localRect().contains(object().toLocal(world)); }
+};
+}  // namespace
+
+TEST(Pointer, ReachesTheTopmostThatWantsIt) {
+	Stage stage;
+	auto& [app, screen, canvas] = stage;
+	std::string log;
+	Object& below = stage.add("below", {0, 0}, {200, 200});
+	below.add<Button>().onClick([&] { log += "below "; });
+	Object& cover = stage.add("cover", {50, 0}, {100, 200});
+	screen.tap(Vec2 {50, 0});
+	EXPECT_EQ(log, "");  // a picture that catches the pointer, and has no use for it
+	EXPECT_FALSE(screen.tap("below"));
+	cover.get<Image>()->setCatchesPointer(false);
+	screen.tap(Vec2 {50, 0});
+	EXPECT_EQ(log, "below ");
+
+	// An opaque sheet with a hole that lets clicks through to what lies below.
+	Object& sheet = stage.add("sheet", {0, 0}, {1000, 600});
+	Object& hole = sheet.addChild("hole");
+	hole.setSize({60, 60});
+	log.clear();
+	screen.tap(Vec2 {0, 0});
+	EXPECT_EQ(log, "");
+	sheet.add<Hole>();
+	sheet.setSize({60, 60});
+	screen.tap(Vec2 {0, 0});
+	EXPECT_EQ(log, "below ");
+	sheet.destroy();
+
+	// Released elsewhere, it isn't a click; the press still ends where it began.
+	auto& target = below.add<PointerTarget>();
+	target.onDown.add([&](const PointerEvent&) { log += "down "; });
+	target.onUp.add([&](const PointerEvent&) { log += "up "; });
+	log.clear();
+	screen.press({0, 0});
+	screen.release({400, 0});
+	EXPECT_EQ(log, "down up ");
+
+	// A handler may destroy its own page.
+	log.clear();
+	below.get<Button>()->onClick([&] { below.destroy(); });
+	screen.tap(Vec2 {0, 0});
+	EXPECT_EQ(log, "down up below ");
+	app.step(.02);
+	EXPECT_FALSE(canvas.find("below"));
+}
+
+TEST(Canvas, ShowsTheWholeReferenceAreaAtAnyShape) {
+	struct {
+		int width, height;
+		Vec2 size;
+	} cases[] {{1280, 720, {1280, 720}}, {2560, 1080, {1706.67f, 720}}, {1024, 768, {1280, 960}}};
+	for (auto& c : cases) {
+		Stage stage(c.width, c.height);
+		stage.app.step(.02);
+		EXPECT_NEAR(stage.canvas.size().x, c.size.x, .01);
+		EXPECT_NEAR(stage.canvas.size().y, c.size.y, .01);
+		Vec2 corner = stage.screen.worldToCanvas(stage.canvas.toWorld(c.size * .5f));
+		EXPECT_NEAR(corner.x, c.size.x / 2, .05);
+	}
 }

@@ -44,10 +44,10 @@ private:
 // A layer's surroundings while it is painted. Lengths in canvas units, y up, 0,0 in the middle.
 struct Easel {
 	Sheet& sheet;
-	Vec2 size;      // of the picture
-	Vec2 stretch;   // places grow by this, for a size other than the native one
-	float zoom;     // lengths grow by this
-	float density;  // pixels in a unit
+	Vec2 size;            // of the picture
+	Vec2 stretch;         // places grow by this, for a size other than the native one
+	float zoom;           // lengths grow by this
+	float density;        // pixels in a unit
 	bool inside = false;  // nothing is painted beyond the picture's rectangle
 
 	Vec2 toPixel(Vec2 p) const {

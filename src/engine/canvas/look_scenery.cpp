@@ -365,7 +365,9 @@ const std::map<std::string, void (*)(const Look::Layer&, const Easel&), std::les
 
 }  // namespace
 
-bool isScenery(std::string_view kind) { return layers.contains(kind); }
+bool isScenery(std::string_view kind) {
+	return layers.contains(kind);
+}
 
 bool paintScenery(const Look::Layer& layer, const Easel& easel) {
 	auto found = layers.find(layer.kind);

@@ -58,8 +58,7 @@ void PointerInput::press(const PointerEvent& at) {
 	dragging = Ref<Object>(handlerOf(hit, PointerStep::Drag));
 	if (!dragging) dragging = Ref<Object>(handlerOf(hit, PointerStep::BeginDrag));
 	if (clicking)
-		if (auto* button = clicking->get<Selectable>(); button && button->isInteractable() && button->hasFeedback())
-			squeezed = {clicking, .6f};
+		if (auto* button = clicking->get<Selectable>(); button && button->givesWay()) squeezed = {clicking, .6f};
 	tell(pressed.get(), PointerStep::Down);
 }
 
@@ -96,9 +95,8 @@ void PointerInput::release(const PointerEvent& at) {
 	latest.pressed = nullptr;
 }
 
-const Squeeze& PointerInput::squeeze(float seconds) {
+void PointerInput::advance(float seconds) {
 	float target = down && clicking && clicking == squeezed.object ? 1.f : 0.f;
 	float step = seconds * (target > squeezed.depth ? 14 : 8);
 	squeezed.depth += std::clamp(target - squeezed.depth, -step, step);
-	return squeezed;
 }

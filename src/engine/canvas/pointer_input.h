@@ -15,8 +15,9 @@ public:
 
 	// The nearest object upwards with a component that wants that step.
 	static Object* handlerOf(Object* from, PointerStep step);
-	// For drawing: gives way quickly, comes back softly.
-	const Squeeze& squeeze(float seconds);
+	// The pressed button gives way quickly and comes back softly.
+	void advance(float seconds);
+	const Squeeze& squeeze() const { return squeezed; }
 
 private:
 	static constexpr float dragStart = 10;  // canvas units a finger may tremble

@@ -130,6 +130,7 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 }
 
 void Screen::Impl::endFrame() {
+	input.advance(App::instance().unscaledDeltaTime());
 	if (hasWindow) draw(), renderer->show();
 	pressedNow = false;
 	tappedKeys.clear();
@@ -137,7 +138,7 @@ void Screen::Impl::endFrame() {
 
 void Screen::Impl::draw() {
 	Vec2 size = renderer->size();
-	drawTree(App::instance().root(), size, input.squeeze(App::instance().unscaledDeltaTime()), painter);
+	drawTree(App::instance().root(), size, input.squeeze(), painter);
 	Camera* camera = Camera::main();
 	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
 	counts.textLayouts += TextLayout::takeCount();
@@ -261,9 +262,13 @@ void Screen::draw() {
 	impl->draw();
 }
 
-bool Screen::savePng(const std::string& file) {
+Bitmap Screen::picture() {
 	draw();
-	Bitmap picture = impl->renderer->picture();
+	return impl->renderer->picture();
+}
+
+bool Screen::savePng(const std::string& file) {
+	Bitmap picture = this->picture();
 	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.bytes.data(), picture.width, picture.height, 32,
 	                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
 	bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;

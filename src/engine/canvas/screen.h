@@ -8,6 +8,8 @@
 #include "engine/core/math.h"
 #include "engine/core/object.h"
 
+struct Bitmap;
+
 // The main canvas: scales its object so that the whole reference area of 1280 x 720 stays visible, and widens
 // what is left over ("expand").
 class Canvas : public Component {
@@ -74,6 +76,7 @@ public:
 	Object* hit(Vec2 canvas) const;
 
 	void draw();
+	Bitmap picture();                       // draws first
 	bool savePng(const std::string& file);  // draws first
 	// Work done since the last call, for tests and benches: nothing may grow when nothing changed.
 	struct Counts {

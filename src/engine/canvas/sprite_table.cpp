@@ -89,6 +89,13 @@ void SpriteTable::load(const std::string& file) {
 	}
 }
 
+std::vector<std::string> SpriteTable::names() {
+	find({});
+	std::vector<std::string> out;
+	for (auto& [name, row] : rows) out.push_back(name);
+	return out;
+}
+
 bool SpriteTable::has(std::string_view name) {
 	return find(name);
 }

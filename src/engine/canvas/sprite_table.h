@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/assets/asset.h"
 
@@ -11,4 +12,5 @@ namespace SpriteTable {
 void load(const std::string& file);
 SpritePtr sprite(std::string_view name, std::string_view texture = {});
 bool has(std::string_view name);
+std::vector<std::string> names();
 }  // namespace SpriteTable

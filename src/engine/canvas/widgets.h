@@ -19,6 +19,7 @@ public:
 	bool hasFeedback() const { return feedback; }
 	void setFeedback(bool on) { feedback = on; }
 	virtual bool isOn() const { return false; }
+	virtual bool givesWay() const { return false; }  // when pressed
 
 	FIELDS(Selectable, Component, interactable, feedback)
 
@@ -41,6 +42,7 @@ public:
 		clicked.add(Delegate<>(object, method));
 	}
 	void click();  // as the player would: nothing happens when it isn't interactable
+	bool givesWay() const override { return interactable && feedback; }
 
 private:
 	void feel(PointerStep, const PointerEvent&) override { click(); }
@@ -52,6 +54,7 @@ public:
 
 	bool isOn() const override { return on; }
 	void setOn(bool value);  // fires when it changes something
+	bool givesWay() const override { return interactable && feedback; }
 
 	FIELDS(Toggle, Selectable, on, mark, group)
 
