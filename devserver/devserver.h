@@ -2,13 +2,16 @@
 
 #include "devserver/http_server.h"
 #include "devserver/players.h"
+#include "devserver/socket_servers.h"
 
 // All servers that the game talks to, for playing and testing on one machine. They listen on loopback only, speak
 // the real wire formats and keep everything in memory. Played, they are a program of their own; tests make one and
 // point the client's settings at it.
 struct DevServer {
-	explicit DevServer(HttpServer::Options options = {}) : http(std::move(options), players) {}
+	explicit DevServer(HttpServer::Options options = {}, int gatePort = 0)
+		: http(std::move(options), players), sockets(gatePort) {}
 
 	Players players;
 	HttpServer http;
+	SocketServers sockets;
 };

@@ -4,7 +4,7 @@
 
 #include "devserver/devserver.h"
 
-// devserver [--http PORT] [--bundles FOLDER]
+// devserver [--http PORT] [--gate PORT] [--bundles FOLDER]
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
 	sigset_t ends;
@@ -15,13 +15,16 @@ int main(int count, char** args) {
 
 	HttpServer::Options options;
 	options.port = 3080;
+	int gatePort = 3007;
 	for (int i = 1; i + 1 < count; i += 2) {
 		if (!std::strcmp(args[i], "--http")) options.port = std::atoi(args[i + 1]);
+		if (!std::strcmp(args[i], "--gate")) gatePort = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--bundles")) options.bundles = args[i + 1];
 	}
 	try {
-		DevServer servers(options);
+		DevServer servers(options, gatePort);
 		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
+		std::printf("gate at 127.0.0.1:%d\n", servers.sockets.gatePort());
 		std::fflush(stdout);
 		int signal = 0;
 		sigwait(&ends, &signal);

@@ -6,12 +6,12 @@
 #include "match/state/map_data_content.h"
 #include "net/server_link.h"
 
-void DisconnectedUIPlane::Show(Object* parent) {
+void DisconnectedUIPlane::Show(Object& parent) {
 	PATCHABLE(DisconnectedUIPlane::Show, parent);
 	if (shown) return;
 	auto page = Assets::resource<Template>("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage");
 	if (!page) throw std::runtime_error("the disconnected dialog is missing");
-	shown = instantiate(*page->root, parent).getOrAdd<DisconnectedUIPlane>();
+	shown = instantiate(*page->root, &parent).getOrAdd<DisconnectedUIPlane>();
 }
 
 void DisconnectedUIPlane::Awake() {

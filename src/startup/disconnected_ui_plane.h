@@ -9,7 +9,7 @@
 class DisconnectedUIPlane : public Component {
 public:
 	// Over a match's battle screen or the menus. There is only one.
-	static void Show(Object* parent);
+	static void Show(Object& parent);
 	// The player goes back to the login page. Features that keep a guide's or a draw's state across pages reset it.
 	static inline Signal<> leaving;
 

@@ -21,7 +21,7 @@ void ReconnectRoutine::Awake() {
 		if (self) self->ES();
 	};
 	MainLooper::showDisconnected = [self = Ref(this)](Object& parent) {
-		if (self) self->GiveUp(&parent);
+		if (self) self->GiveUp(parent);
 	};
 }
 
@@ -34,6 +34,7 @@ void ReconnectRoutine::ES() {
 }
 
 Routine ReconnectRoutine::HH() {
+	PATCHABLE_ROUTINE(ReconnectRoutine::HH, this);
 	for (;;) {
 		co_await until([] { return MainLooper::instance()->isDisContent; });
 		co_await realSeconds(breath);
@@ -57,7 +58,7 @@ void ReconnectRoutine::GetConnectInged() {
 	MainLooper::instance()->GetConnectIngEd();
 }
 
-void ReconnectRoutine::GiveUp(Object* parent) {
+void ReconnectRoutine::GiveUp(Object& parent) {
 	PATCHABLE(ReconnectRoutine::GiveUp, this, parent);
 	numBer = 0;
 	stopRoutine("HH");
@@ -91,6 +92,7 @@ void ReconnectRoutine::ReEnterMatch() {
 
 // Developers drop the connection with M.
 void ReconnectRoutine::CheckDebugKey() {
+	PATCHABLE(ReconnectRoutine::CheckDebugKey, this);
 	static const bool allowed = Settings::getBool("debug.disconnect_key");
 	if (!allowed || !Screen::current()) return;
 	bool down = Screen::current()->isKeyDown("M");

@@ -15,7 +15,7 @@ private:
 	Routine HH();  // an attempt for each time the connection was lost
 	void GetConnectIng();
 	void GetConnectInged();
-	void GiveUp(Object* parent);
+	void GiveUp(Object& parent);
 	void onLinked(const JsonReLink& relink);
 	void ReEnterMatch();
 	void CheckDebugKey();

@@ -122,6 +122,7 @@ TEST_F(ServerLinkTest, AFailedSignInSaysSoOnTheLoginPage) {
 		servers.fail(c.route, c.failure);
 		signIn();
 		EXPECT_EQ(nextSwitch(), std::pair(9, 5)) << c.what;
+		EXPECT_EQ(UIRoot::Instance->popupRoot->childCount(), 1u) << c.what << ": a message on the page";
 		app.run(0.1);
 		EXPECT_EQ(client.netWorkState, NetWorkState::CLOSED) << c.what;
 		EXPECT_FALSE(MainLooper::instance()->reConnect) << c.what << ": nothing tries again by itself";

@@ -42,7 +42,7 @@ void MainLooper::checkSetup() {
 
 void MainLooper::reset() {
 	if (!s_instance) return;
-	s_instance->isGetListen = s_instance->isDisContent = s_instance->reConnect = s_instance->iskicking = false;
+	s_instance->isDisContent = s_instance->reConnect = s_instance->iskicking = false;
 	std::lock_guard lock(s_instance->m_pendingLock);
 	s_instance->m_pendingRunMsgList.clear();
 }

@@ -39,7 +39,6 @@ public:
 	void removeMessagesByToExecute(const MessageHandler& toExecute);
 
 	// --- the connection watch: main thread ---
-	bool isGetListen = false;	// a reconnection succeeded: the push listeners must be registered again
 	bool isDisContent = false;	// an attempt failed and waits to be counted
 	bool reConnect = false;		// a reconnection was started for the current drop
 	bool iskicking = false;		// the server has sent this client away
