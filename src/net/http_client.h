@@ -30,7 +30,8 @@ private:
 
 // Requests whose answer the next step needs: signing in, creating a name, opening a box.
 //
-//	auto answer = co_await HttpClient::Call<RespThirdLogin>("/login", ReqThirdLogin {.thirdId = device});
+//	ReqThirdLogin request {.thirdId = device};
+//	auto answer = co_await HttpClient::Call<RespThirdLogin>("/login", request);
 //	switch (answer.code) ...
 //
 // There is always an answer: a server that refuses the post answers with the HTTP status as its code, one that
@@ -58,9 +59,10 @@ public:
 		T val;
 	};
 
-	// Gives the request its check id and the player's token and posts it.
+	// Gives the request its check id and the player's token and posts it. The request has to be a variable: g++ 12
+	// destroys a record that is written out within a co_await expression twice.
 	template <class T, class Request>
-	static Post<T> Call(std::string_view api, Request request) {
+	static Post<T> Call(std::string_view api, Request& request) {
 		ApiRequests::begin(api, request);
 		return DoPost(T(), ServerAddress::getApiUrl(api), FormatParams(request));
 	}

@@ -9,7 +9,7 @@ namespace {
 
 template <class T>
 Routine ask(std::string api, auto request, T& answer) {
-	answer = co_await HttpClient::Call<T>(api, std::move(request));
+	answer = co_await HttpClient::Call<T>(api, request);
 }
 
 TEST_F(HttpTest, AnAwaitedPostAlwaysAnswers) {

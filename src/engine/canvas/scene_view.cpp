@@ -77,9 +77,9 @@ Object* hitTree(const Object& o, Vec2 world) {
 	bool catches = false;
 	for (auto& part : o.components()) {
 		if (!part->isEnabled()) continue;
-		if (auto* filter = dynamic_cast<const HitFilter*>(part.get()); filter && !filter->acceptsHit(world))
-			return nullptr;
-		if (dynamic_cast<const Mask*>(part.get()) && !inside()) return nullptr;
+		if (auto* filter = dynamic_cast<const HitFilter*>(part.get())) {
+			if (!filter->acceptsHit(world)) return nullptr;
+		} else if (dynamic_cast<const Mask*>(part.get()) && !inside()) return nullptr;
 		if (auto* g = dynamic_cast<const Graphic*>(part.get())) catches |= g->catchesPointer();
 	}
 	for (size_t i = o.childCount(); i-- > 0;)
