@@ -6,6 +6,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
+#include "framework/widgets/widgets.h"
 
 namespace {
 
@@ -42,6 +43,7 @@ int main(int count, char** args) {
 		App app;
 		Screen screen({.window = true, .title = "Arena"});
 		registerFramework();
+		registerWidgets();
 		play(app);
 		Preferences::save();
 		resetFramework();

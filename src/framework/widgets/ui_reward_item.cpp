@@ -44,6 +44,7 @@ void UIRewardItem::PopUp() {
 	Object& group = object().at("group_type");
 	Vec2 size = group.scale();
 	group.setScale(size * 0.3f);
+	group.at<Image>("img_type").setCatchesPointer(true);  // until now a tap there was one on the page
 	Tween::scaleTo(group, size, 0.45f).ease(Ease::OutBack);
 	if (Object* sparks = object().find("sparks")) sparks->setActive(true);
 }
