@@ -83,6 +83,7 @@ public:
 	Ref<Object> gameObject;		 // none until first shown
 	std::string m_pageID;		 // names it to the caches
 	Milliseconds m_destroyUtcMs = 0;  // when its object was destroyed; 0 while it has one
+	FIELDS(UIPage, NoBase, name, id, uiPath, isAssetBundle, gameObject, m_pageID)	// for patches
 
 	const PageData& data() const { return m_data; }	 // of this show
 	bool isActive() const { return isActived; }
