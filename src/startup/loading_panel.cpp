@@ -1,7 +1,7 @@
 #include "startup/loading_panel.h"
 
 #include "framework/framework.h"
-#include "startup/backgrounds.h"
+#include "startup/loading_art.h"
 
 void LoadingPanel::Awake() {
 	PATCHABLE(LoadingPanel::Awake, this);
@@ -12,7 +12,7 @@ void LoadingPanel::Awake() {
 
 void LoadingPanel::OnEnable() {
 	PATCHABLE(LoadingPanel::OnEnable, this);
-	if (auto picture = Backgrounds::random(Backgrounds::loading)) bg->setSprite(picture);
+	if (auto picture = LoadingArt::loadingPainting()) bg->setSprite(picture);
 	Jindu(0);
 }
 

@@ -1,8 +1,11 @@
 #include "startup/start_cs.h"
 
+#include "engine/assets/names.h"
+#include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/pages/page_main.h"
 #include "framework/scene_switch.h"
+#include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
 #include "startup/reconnect_routine.h"
 #include "startup/scene_controller.h"
@@ -77,4 +80,15 @@ Object* StartCS::root(int scene) const {
 SceneController* StartCS::controller(int scene) const {
 	Object* on = root(scene);
 	return on ? on->get<SceneController>() : nullptr;
+}
+
+bool StartCS::IsPad() {
+	PATCHABLE(StartCS::IsPad);
+	std::string model = Device::model();
+	return lowered(trimText(model)).starts_with("ipa");
+}
+
+void StartCS::RBtn() {
+	PATCHABLE(StartCS::RBtn, this);
+	if (pgame) pgame->setActive(!pgame->isActive());
 }

@@ -20,6 +20,10 @@ public:
 	SceneController* controller(int scene) const;
 	Object* root(int scene) const;
 
+	static bool IsPad();
+	Ref<Object> pgame;	// any object that a control of the start scene shows and hides
+	void RBtn();
+
 private:
 	void Awake() override;
 	void attachControllers();

@@ -75,6 +75,15 @@ void Registry::InitTable() {
 	InitStaticData();
 }
 
+void Registry::InitTexts() {
+	PATCHABLE(GlobalConfigureTable::InitTexts);
+	languageText = [](std::string_view key) { return GetLanguageValue(key); };
+	langaugeDic.assign(LoadResource<ValLanguage>("val_language"));
+	codes.assign(LoadResource<ValCode>("val_code"));
+	loadingDic.assign(LoadResource<ValLoading>("val_loading"));
+	BGDic.assign(LoadResource<ValBackground>("val_background"));
+}
+
 void Registry::InitDic() {
 	PATCHABLE(GlobalConfigureTable::InitDic);
 	for (auto& collection : dictionaries) collection.load();

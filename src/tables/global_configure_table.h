@@ -32,12 +32,13 @@ struct GlobalConfigureTable {
 	// Reads all tables. When one is missing or broken this throws a DataCorruptException that names it; what was
 	// read before it stays.
 	static void InitTable();
+	static void InitTexts();       // only what the player sees before the update is through: texts, tips, backgrounds
 	static void InitDic();         // its first half, the dictionaries
 	static void InitStaticData();  // its second half, the lists and what is derived from them
 
 	// One asset of the bundle "data", read anew each time. Throws like InitTable.
 	template <class T>
-	static std::vector<T> LoadResource(std::string_view fileName, std::string_view parentName = "data/") {
+	static std::vector<T> LoadResource(std::string_view fileName, [[maybe_unused]] std::string_view parentName = "data/") {
 		std::vector<T> rows;
 		readAsset(fileName, &rows, *record_detail::listOf<std::vector<T>>());
 		return rows;

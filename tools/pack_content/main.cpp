@@ -3,17 +3,20 @@
 #include "engine/canvas/sprite_table.h"
 #include "engine/canvas/theme.h"
 #include "packer.h"
+#include "signatures.h"
 #include "sounds.h"
 
-// Packs the content folder for the game: pack_content <content> <where to>. Mistakes in templates and tables are
-// told with file and line, and end the build.
+// Packs the content folder for the game: pack_content <content> <where to> [<key to sign scripts with>]. The key is
+// made when there is none yet. Mistakes in templates and tables are told with file and line, and end the build.
 int main(int count, char** words) try {
-	if (count != 3) return fmt::print(stderr, "pack_content <content folder> <packed folder>\n"), 2;
+	if (count != 3 && count != 4) return fmt::print(stderr, "pack_content <content folder> <packed folder> [<key>]\n"), 2;
 	Source source(fs::absolute(words[1]));
 	Theme::load((source.folder / "theme").string());
 	SpriteTable::load((source.folder / "theme/sprites.xml").string());
 	auto needs = source.check();
 	addSounds(source, fs::path(words[2]) / "sounds");
+	fs::path packed = words[2];
+	if (count == 4) addSignatures(source, packed / "signatures", words[3], packed / "patch_key.pub");
 	for (auto& mistake : source.mistakes) fmt::print(stderr, "{}\n", mistake);
 	if (!source.mistakes.empty()) return 1;
 

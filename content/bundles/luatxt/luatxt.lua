@@ -1,0 +1,5 @@
+-- Mends clients that are already out. A patch takes the place of a method; original() reaches the method's own body:
+--
+-- patch("TuningUIPanel::Language", function(panel)
+-- 	original("TuningUIPanel::Language", panel)
+-- end)

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "startup/scene_controller.h"
+
+// The first thing a player sees.
+class LogoSceneController : public SceneController {
+public:
+	void LoadMain() override;
+};

@@ -1,0 +1,28 @@
+#include "startup/start_bundles.h"
+
+#include <filesystem>
+
+#include "engine/core/log.h"
+#include "engine/platform/settings.h"
+#include "framework/resources/ab_manager.h"
+#include "tables/global_configure_table.h"
+
+namespace {
+constexpr const char* names[] = {"data", "loading", "audio-function"};
+}
+
+void StartBundles::Open() {
+	for (std::string name : names) {
+		auto& bundle = ABManager::NameToAB[name];
+		if (bundle) continue;
+		std::string updated = Paths::persistentData() + "/" + name;
+		bundle = Assets::openBundle(std::filesystem::exists(updated) ? updated : Paths::shippedBundles() + "/" + name);
+	}
+	guarded("texts of the start", [] { GlobalConfigureTable::InitTexts(); });
+}
+
+void StartBundles::Reopen() {
+	for (auto name : names) ABManager::UnloadABTrue(name);
+	ABManager::LoadMainAsset();
+	for (auto name : names) ABManager::LoadAB(name);
+}

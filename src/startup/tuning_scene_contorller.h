@@ -1,0 +1,9 @@
+#pragma once
+
+#include "startup/scene_controller.h"
+
+// The choice of graphics quality, offered once.
+class TuningSceneContorller : public SceneController {
+public:
+	void LoadMain() override;
+};

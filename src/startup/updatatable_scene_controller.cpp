@@ -1,0 +1,216 @@
+#include "startup/updatatable_scene_controller.h"
+
+#include <filesystem>
+
+#include "engine/platform/device.h"
+#include "engine/platform/settings.h"
+#include "framework/framework.h"
+#include "framework/scene_switch.h"
+#include "net/server_address.h"
+#include "startup/loading_art.h"
+#include "startup/start_bundles.h"
+#include "startup/start_dialog.h"
+#include "tables/global_configure_table.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* manifestName = "MD5.txt";
+constexpr const char* downloadName = "download.part";  // until a file is whole
+constexpr double megabyte = 1 << 20;
+constexpr int mostFailures = 4;
+
+// Fills the bar until the answer is there.
+Routine follow(std::shared_ptr<WebRequest> request, Ref<Image> bar) {
+	while (!request->isDone()) {
+		if (bar) bar->setFillAmount(request->progress());
+		co_await nextFrame();
+	}
+}
+
+}  // namespace
+
+std::string UpdatatableSceneController::pathOf(const std::string& name) const {
+	return Paths::persistentData() + "/" + name;
+}
+
+void UpdatatableSceneController::LoadMain() {
+	PATCHABLE(UpdatatableSceneController::LoadMain, this);
+	Object& page = *object().child(0);
+	tips = page.at<Text>("img_patching/patching_info");
+	progress = page.at<Text>("img_patching/text_num");
+	size = page.at<Text>("img_patching/text_size");
+	bar = page.at<Image>("img_patching/img_bar");
+	bg = page.at<Image>("bj2");
+	bar->setFillAmount(0);
+	progress->setText("");
+	size->setText("");
+
+	StartBundles::Open();
+	MusicPlay::main_login();
+	start(Timer2());
+	if (fs::exists(pathOf(manifestName))) return CompMD5();
+	tips->setText(textOf("UpdatatableSceneController_108"));
+	start(CopyBundle());
+}
+
+Routine UpdatatableSceneController::Timer2() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::Timer2, this);
+	for (;; co_await seconds(10))
+		if (auto picture = LoadingArt::updatePainting()) bg->setSprite(picture);
+}
+
+Routine UpdatatableSceneController::Timer() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::Timer, this);
+	for (;; co_await seconds(5))
+		if (auto tip = LoadingArt::tip(); !tip.empty()) tips->setText(tip);
+}
+
+Routine UpdatatableSceneController::CopyBundle() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::CopyBundle, this);
+	std::string shipped = Paths::shippedBundles() + "/";
+	UpdateManifest manifest(Paths::readWhole(shipped + manifestName));
+	size_t count = 0;
+	for (auto& file : manifest.files()) {
+		co_await nextFrame();
+		if (!Paths::writeWhole(pathOf(file.name), Paths::readWhole(shipped + file.name)))
+			logError("{} couldn't be copied", file.name);
+		bar->setFillAmount(float(++count) / float(manifest.files().size()));
+		showCount(count, manifest.files().size());
+	}
+	// Last, since its presence says that the copy is complete.
+	Paths::writeWhole(pathOf(manifestName), manifest.text());
+	bar->setFillAmount(0);
+	CompMD5();
+}
+
+void UpdatatableSceneController::CompMD5() {
+	PATCHABLE(UpdatatableSceneController::CompMD5, this);
+	if (Device::reachability() == Device::Network::None) return NoNet();
+	stopRoutine("Timer");
+	start(Timer(), "Timer");
+	start(CompareMD5());
+}
+
+Routine UpdatatableSceneController::CompareMD5() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::CompareMD5, this);
+	tips->setText(textOf("UpdatatableSceneController_116"));
+	auto request = WebRequest::get(ServerAddress::updateUrl() + manifestName);
+	co_await follow(request, bar);
+	published = request->ok() ? UpdateManifest(request->body()) : UpdateManifest();
+	if (!published) {
+		logWarning("no update manifest: status {} {}", request->status(), request->error());
+		co_return NoNet();
+	}
+	tips->setText(textOf("UpdatatableSceneController_118"));
+	version = published.version();
+	local = UpdateManifest(Paths::readWhole(pathOf(manifestName)));
+	missing = published.changedSince(local, Paths::persistentData());
+	if (missing.empty()) co_return Finish();
+	co_await ContentSize();
+	NetConfirm();
+}
+
+Routine UpdatatableSceneController::ContentSize() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::ContentSize, this);
+	std::vector<std::shared_ptr<WebRequest>> requests;
+	for (auto& file : missing)
+		requests.push_back(WebRequest::start(ServerAddress::updateUrl() + file.name, {.headersOnly = true}));
+	DataSize = loaded = 0;
+	for (auto& request : requests) {
+		co_await until([&] { return request->isDone(); });
+		if (request->ok()) DataSize += double(std::max<int64_t>(0, request->contentLength())) / megabyte;
+	}
+}
+
+void UpdatatableSceneController::NetConfirm() {
+	PATCHABLE(UpdatatableSceneController::NetConfirm, this);
+	switch (Device::reachability()) {
+		case Device::Network::Carrier: return LoadPanel();
+		case Device::Network::Local: start(DownloadResources()); return;
+		case Device::Network::None: return NoNet();
+	}
+}
+
+void UpdatatableSceneController::LoadPanel() {
+	PATCHABLE(UpdatatableSceneController::LoadPanel, this);
+	StartDialog {
+		textOf("UpdatatableSceneController_109"),
+		fmt::format("{}{:.2f}{}", textOf("UpdatatableSceneController_110"), DataSize,
+					textOf("UpdatatableSceneController_111")),
+		textOf("TuningUIPanel_queren"),
+		textOf("AwakenUIPage_quxiao"),
+	}.show(object(), [this] { start(DownloadResources()); });
+}
+
+void UpdatatableSceneController::NoNet() {
+	PATCHABLE(UpdatatableSceneController::NoNet, this);
+	StartDialog::showOffline(object(), [this] { CompMD5(); });
+}
+
+Routine UpdatatableSceneController::DownloadResources() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::DownloadResources, this);
+	for (failures = 0; !missing.empty(); co_await Renew()) {
+		if (failures == mostFailures) co_return NoNet();
+		if (failures) co_await realSeconds(1 << (failures - 1));
+	}
+	Finish();
+}
+
+// All that is still missing, up to the first that fails.
+Routine UpdatatableSceneController::Renew() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::Renew, this);
+	const auto files = missing;
+	for (size_t i = 0; i < files.size(); ++i) {
+		showCount(i + 1, files.size());
+		co_await Download(files[i]);
+		if (failures) co_return;
+		missing.erase(missing.begin());
+	}
+}
+
+Routine UpdatatableSceneController::Download(const UpdateManifest::File& file) {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::Download, this, file);
+	auto request = WebRequest::start(ServerAddress::updateUrl() + file.name, {.toFile = pathOf(downloadName)});
+	while (!request->isDone()) {
+		bar->setFillAmount(request->progress());
+		showSize(loaded + request->progress() * double(std::max<int64_t>(0, request->contentLength())) / megabyte);
+		co_await nextFrame();
+	}
+	bar->setFillAmount(0);
+	failures = Store(file, *request) ? 0 : failures + 1;
+}
+
+bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const WebRequest& download) {
+	std::error_code error;
+	if (download.ok()) fs::rename(pathOf(downloadName), pathOf(file.name), error);
+	if (!download.ok() || error) {
+		logWarning("uwr{}: status {} {}{}", file.name, download.status(), download.error(), error ? error.message() : "");
+		fs::remove(pathOf(downloadName), error);
+		return false;
+	}
+	loaded += double(std::max<int64_t>(0, download.contentLength())) / megabyte;
+	// Noted at once, so that a start after a sudden end doesn't fetch it again.
+	local.set(file);
+	Paths::writeWhole(pathOf(manifestName), local.text());
+	return true;
+}
+
+void UpdatatableSceneController::Finish() {
+	PATCHABLE(UpdatatableSceneController::Finish, this);
+	StartBundles::Reopen();
+	for (auto name : {"rewards", "store", "roles"}) ABManager::LoadAB(name);
+	guarded("tables", [] { GlobalConfigureTable::InitTable(); });
+	Paths::writeWhole(pathOf(manifestName), published.text());
+	stopRoutines();
+	SceneSwitch::Load(SceneSwitch::UpdateTable, SceneSwitch::Movie);
+}
+
+void UpdatatableSceneController::showCount(size_t number, size_t of) {
+	progress->setText(fmt::format("{}/{}", number, of));
+}
+
+void UpdatatableSceneController::showSize(double megabytes) {
+	size->setText(fmt::format("{:.1f} / {:.1f} MB", std::min(megabytes, DataSize), DataSize));
+}

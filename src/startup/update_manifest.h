@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// "MD5.txt": the update files there are, and a key for each that changes with its content. The program comes with
+// one, the server publishes one, and one beside the files on this device tells what is there.
+class UpdateManifest {
+public:
+	struct File {
+		std::string key, name;
+	};
+
+	UpdateManifest() = default;
+	explicit UpdateManifest(std::string_view text);	 // lines that name no file, or one of another folder, are left out
+	std::string text() const;
+
+	explicit operator bool() const { return !all.empty() && !version().empty(); }
+	std::string version() const;  // as players see it
+	const std::vector<File>& files() const { return all; }
+
+	// Those of this manifest that a device lacks whose files lie in `folder` and are described by `local`.
+	std::vector<File> changedSince(const UpdateManifest& local, const std::string& folder) const;
+	void set(const File& file);	 // in place of what has its name
+
+private:
+	std::string head;  // the first line; it changes with every release
+	std::vector<File> all;
+};
