@@ -5,7 +5,7 @@
 #include "match/state/map_data_content.h"
 #include "startup/link_server_ui_panel.h"
 #include "startup/loading_panel.h"
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 #include "startup/start_cs.h"
 
 namespace {

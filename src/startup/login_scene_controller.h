@@ -1,6 +1,6 @@
 #pragma once
 
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 // Puts the start page on screen, and counts the login countdown down. The first time in a run it loads the patch script, which the update has just
 // brought.

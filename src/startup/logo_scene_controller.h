@@ -1,6 +1,6 @@
 #pragma once
 
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 // The first thing a player sees.
 class LogoSceneController : public SceneController {

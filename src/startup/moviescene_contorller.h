@@ -1,6 +1,6 @@
 #pragma once
 
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 // The opening story. When the program starts it also makes what every scene relies on: the connection to the game
 // servers, the main looper and the global context.

@@ -8,7 +8,7 @@
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
 #include "startup/reconnect_routine.h"
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 namespace {
 

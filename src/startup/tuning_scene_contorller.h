@@ -1,6 +1,6 @@
 #pragma once
 
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 
 // The choice of graphics quality, offered once.
 class TuningSceneContorller : public SceneController {

@@ -6,7 +6,7 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/platform/web_request.h"
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 #include "startup/update_manifest.h"
 
 // Brings the files on this device up to date with the update server, reads the tables and goes on to the opening

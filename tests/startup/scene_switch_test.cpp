@@ -4,7 +4,7 @@
 #include "framework/scene_switch.h"
 #include "match/state/map_data_content.h"
 #include "startup/load_scene_controller.h"
-#include "startup/scene_controller.h"
+#include "framework/scene_controller.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 

@@ -1,3 +1,0 @@
-#pragma once
-
-#include "framework/scene_controller.h"
