@@ -22,7 +22,8 @@ void LoadNoticePanel::Awake() {
 Routine LoadNoticePanel::Maintain() {
 	PATCHABLE_ROUTINE(LoadNoticePanel::Maintain, this);
 	constexpr int repairs = 1008, closed = 2077;
-	auto answer = co_await HttpClient::Call<RespThirdMaintain>("/maintain", ReqThirdMaintain());
+	ReqThirdMaintain request;
+	auto answer = co_await HttpClient::Call<RespThirdMaintain>("/maintain", request);
 	logInfo("/maintain answers {}", answer.code);
 	if (answer.code == 200) Open();
 	else if (answer.code == repairs || answer.code == closed) Closed(answer.content);

@@ -40,14 +40,13 @@ void LoadSceneController::CreatGame() {
 	PATCHABLE(LoadSceneController::CreatGame, this);
 	auto make = [](std::string_view path, Object& parent) {
 		Object* page = ResourceMgr::Instance().CreateGameObject(path, parent);
-		if (!page) throw std::runtime_error("no template " + std::string(path));
-		page->setActive(false);
-		return page;
+		return page ? page : throw std::runtime_error(fmt::format("no template {}", path));
 	};
 	loadP1 = make("NoHotFix/privateRes/prefabs/LoadUI/LoadingUIPage", object());
 	loadP1->add<LinkServerUIPanel>();
 	loadingPanel = loadP1->add<LoadingPanel>();
 	loadP2 = make("NoHotFix/privateRes/prefabs/LoadUI/PatchingUIPage", *startCS->UpdateTable);
+	for (auto& page : {loadP1, loadP2}) page->setActive(false);
 }
 
 void LoadSceneController::Load(int fromSecendId, int toSceneId) {

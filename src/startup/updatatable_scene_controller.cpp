@@ -82,6 +82,7 @@ Routine UpdatatableSceneController::CopyBundle() {
 	// Last, since its presence says that the copy is complete.
 	Paths::writeWhole(pathOf(manifestName), manifest.text());
 	bar->setFillAmount(0);
+	progress->setText("");
 	CompMD5();
 }
 
@@ -186,7 +187,7 @@ bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const W
 	std::error_code error;
 	if (download.ok()) fs::rename(pathOf(downloadName), pathOf(file.name), error);
 	if (!download.ok() || error) {
-		logWarning("uwr{}: status {} {}{}", file.name, download.status(), download.error(), error ? error.message() : "");
+		logWarning("uwr {}: status {} {}{}", file.name, download.status(), download.error(), error ? error.message() : "");
 		fs::remove(pathOf(downloadName), error);
 		return false;
 	}

@@ -1,0 +1,97 @@
+#include "startup_fixture.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// Updates of a few small files beside the tables.
+class UpdateTest : public StartupTest {
+protected:
+	UpdateTest() {
+		fs::create_directories(small);
+		for (auto name : {"data", "StreamingAssets"}) fs::copy(shipped + "/" + name, small + "/" + name);
+		for (auto name : names) Paths::writeWhole(small + "/" + name, "old");
+		Paths::writeWhole(small + "/MD5.txt", manifest("1", "old"));
+		Paths::setShippedBundles(small);
+	}
+	~UpdateTest() override { fs::remove_all(small); }
+
+	std::string manifest(const std::string& version, const std::string& key, const std::string& more = {}) {
+		std::string text = "version:" + version + "\r\nd:data\r\ns:StreamingAssets\r\n";
+		for (std::string name : names) text += key + name + ":" + name + "\r\n";
+		return text + more;
+	}
+	void publishNew(const std::string& more = {}) {
+		server.http.publish("MD5.txt", manifest("2", "new", more));
+		for (auto name : names) server.http.publish(name, "new");
+	}
+	std::string contentOf(const std::string& name) { return Paths::readWhole(device + "/" + name); }
+	int howMany(const std::string& content) {
+		return int(std::count_if(names.begin(), names.end(), [&](auto& name) { return contentOf(name) == content; }));
+	}
+
+	const std::vector<std::string> names {"one", "two", "three", "four", "five"};
+	const std::string small = before + "/small";
+};
+
+TEST_F(UpdateTest, AStartAfterASuddenEndFetchesOnlyTheRest) {
+	publishNew();
+	server.http.script("three", {.delay = 0.3});
+	launch();
+	ASSERT_TRUE(waitFor([&] { return howMany("new") == 2; }));
+	end();
+	EXPECT_EQ(howMany("new") + howMany("old"), 5) << "no cut file";
+
+	std::vector<int> before;
+	for (auto& name : names) before.push_back(server.http.count(name));
+	server.http.clearScripts();
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(howMany("new"), 5);
+	for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(server.http.count(names[i]) > before[i], i >= 2) << names[i];
+	EXPECT_EQ(contentOf("MD5.txt"), manifest("2", "new"));
+}
+
+TEST_F(UpdateTest, AFileThatFailsIsTriedAgainAndTheOldOneKept) {
+	publishNew();
+	server.http.script("three", {.status = 404});
+	launch();
+	ASSERT_TRUE(waitFor([&] { return isShown("UpdateTable/DisconnectedUIPage(Clone)"); })) << "after a few attempts";
+	EXPECT_EQ(contentOf("three"), "old");
+	EXPECT_EQ(textAt("UpdateTable/PatchingUIPage(Clone)/img_patching/text_num"), "1/3");
+	EXPECT_EQ(server.http.count("two"), 2) << "for its size and for itself";
+
+	server.http.script("three", {.drop = true, .times = 2});
+	EXPECT_TRUE(screen->tap("UpdateTable/DisconnectedUIPage(Clone)/content/btn_cancel"));
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(howMany("new"), 5);
+}
+
+TEST_F(UpdateTest, AManifestReachesNoOtherFolder) {
+	publishNew("x1:../outside\r\nx2:/tmp/outside\r\nx3:sub/file\r\nx4:..\r\nnonsense\r\n");
+	server.http.publish("outside", "x");
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(howMany("new"), 5);
+	EXPECT_FALSE(fs::exists(before + "/outside") || fs::exists("/tmp/outside") || fs::exists(device + "/outside"));
+}
+
+TEST_F(UpdateTest, AsksBeforeItUsesTheCarriersNetwork) {
+	publishNew();
+	server.http.publish("five", std::string(1'300'000, 'x'));
+	Device::setReachability(Device::Network::Carrier);
+	launch();
+	const std::string question = "UpdateTable/DisconnectedUIPage(Clone)/content";
+	ASSERT_TRUE(waitFor([&] { return isShown(question); }));
+	EXPECT_EQ(textAt(question + "/tx_desc"), "There are new things to fetch: 1.24 MB. Fetch them now?");
+	app->run(1);
+	save("13_carrier");
+	EXPECT_EQ(howMany("old"), 5);
+	EXPECT_TRUE(screen->tap(question + "/btn_cancel"));
+	server.http.script("five", {.delay = 0.2});
+	ASSERT_TRUE(waitFor([&] { return textAt("UpdateTable/PatchingUIPage(Clone)/img_patching/text_num") == "5/5"; }));
+	save("14_fetching");
+	EXPECT_TRUE(waitForScene("Movie"));
+}
+
+}  // namespace
