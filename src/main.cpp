@@ -2,11 +2,14 @@
 #include <cstring>
 #include <thread>
 
+#include "engine/classes.h"
 #include "engine/engine.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/widgets/widgets.h"
+#include "startup/start_cs.h"
+#include "startup/startup.h"
 
 namespace {
 
@@ -41,9 +44,12 @@ int main(int count, char** args) {
 	readArguments(count, args);
 	try {
 		App app;
-		Screen screen({.window = true, .title = "Arena"});
+		Screen screen({.window = true, .title = "Wickmoor"});
+		registerEngineClasses();
 		registerFramework();
 		registerWidgets();
+		registerStartup();
+		StartCS::Launch();
 		play(app);
 		Preferences::save();
 		resetFramework();

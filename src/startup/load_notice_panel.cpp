@@ -3,6 +3,7 @@
 #include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
+#include "framework/widgets/notices.h"
 #include "net/http_client.h"
 #include "net/records/account.h"
 #include "startup/load_scene_controller.h"
@@ -50,7 +51,7 @@ void LoadNoticePanel::Closed(const std::string& content) {
 void LoadNoticePanel::Failed(int code) {
 	PATCHABLE(LoadNoticePanel::Failed, this, code);
 	constexpr int noAnswer = 500;
-	if (code != noAnswer) showToast(*UIRoot::Instance->popupRoot, codeText(code));
+	if (code != noAnswer) NoticeUtils::PromptTip(object(), codeText(code));
 	StartDialog::showOffline(*object().parent(), [self = Ref(this)] {
 		if (self) self->start(self->Maintain());
 	});
