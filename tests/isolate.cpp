@@ -15,7 +15,7 @@ class Isolation : public testing::Environment {
 	std::string folder;
 
 	void SetUp() override {
-		setenv("SDL_VIDEODRIVER", "offscreen", 0);
+		setenv("SDL_VIDEODRIVER", "dummy", 0);  // "offscreen" loads a graphics driver, which leaks
 		setenv("SDL_AUDIODRIVER", "dummy", 0);
 		char name[] = "/tmp/arena-test-XXXXXX";
 		folder = mkdtemp(name);

@@ -186,3 +186,19 @@ TEST(Canvas, ShowsTheWholeReferenceAreaAtAnyShape) {
 		EXPECT_NEAR(corner.x, c.size.x / 2, .05);
 	}
 }
+
+TEST(Canvas, PagesStayInViewWhileTheCameraFollowsAFight) {
+	Stage stage;
+	Object& fighter = stage.add("fighter", {3000, 500}, {100, 100});
+	fighter.addChild("Camera").add<Camera>().zoom = 2;
+	Object& popups = stage.canvas.addChild("PopupRoot");
+	popups.setLayer("UI");
+	popups.stretch();
+	Object& dialog = popups.addChild("dialog");
+	dialog.add<Image>();
+	dialog.add<Button>();
+	stage.app.step(.02);
+	EXPECT_TRUE(stage.screen.tap("PopupRoot/dialog"));
+	EXPECT_NEAR(stage.middleOf(fighter).length(), 0, .01);
+	EXPECT_NEAR(stage.middleOf(dialog).length(), 0, .01);
+}

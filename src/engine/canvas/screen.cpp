@@ -41,6 +41,17 @@ void Canvas::Update() {
 	object().setSizeDelta(pixels / std::min(pixels.x / reference.x, pixels.y / reference.y));
 }
 
+void Canvas::LateUpdate() {
+	Camera* camera = Camera::main();
+	if (!camera) return;
+	for (size_t i = 0; i < object().childCount(); ++i) {
+		Object& root = *object().child(i);
+		if (root.layer() != "UI" || &root == &camera->object()) continue;
+		root.setWorldPosition(camera->object().worldPosition());
+		root.setScale(1 / camera->zoom);
+	}
+}
+
 void Camera::OnEnable() {
 	cameras().push_back(this);
 }

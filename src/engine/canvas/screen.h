@@ -11,7 +11,8 @@
 struct Bitmap;
 
 // The main canvas: scales its object so that the whole reference area of 1280 x 720 stays visible, and widens
-// what is left over ("expand").
+// what is left over ("expand"). Children on layer "UI", the roots of pages, stay in view wherever a fight's camera
+// goes.
 class Canvas : public Component {
 public:
 	static constexpr Vec2 reference {1280, 720};
@@ -20,6 +21,7 @@ public:
 private:
 	void OnEnable() override { Update(); }
 	void Update() override;
+	void LateUpdate() override;
 };
 
 // What part of the world is seen. Menus look at the canvas; a fight moves and zooms it.
