@@ -123,22 +123,109 @@ class Filling {
 public:
 	Filling(const Look::Layer& layer, Vec2 half)
 	    : half(half),
-	      way(layer.has("radial")   ? 2
-	          : layer.has("across") ? 1
-	                                : 0),
-	      gradient(layer.text(way == 2   ? "radial"
-	                          : way == 1 ? "across"
-	                                     : "fill")) {}
+	      way(layer.has("radial")   ? "radial"
+	          : layer.has("across") ? "across"
+	                                : "fill"),
+	      gradient(layer.text(way)) {}
 	bool any() const { return !gradient.empty(); }
 	Color at(Vec2 p) const {
-		if (way == 2) return gradient.at(Vec2 {p.x / half.x, p.y / half.y}.length());
-		return gradient.at(way == 1 ? .5f + p.x / half.x / 2 : .5f - p.y / half.y / 2);
+		if (way[0] == 'r') return gradient.at(Vec2 {p.x / half.x, p.y / half.y}.length());
+		return gradient.at(way[0] == 'a' ? .5f + p.x / half.x / 2 : .5f - p.y / half.y / 2);
 	}
 
 private:
 	Vec2 half;
-	int way;
+	std::string_view way;
 	Gradient gradient;
+};
+
+// One shape with everything that is said of it. Lengths are grown to the picture's size when it is made.
+class Shape {
+public:
+	Shape(const Look::Layer& layer, const Easel& e, Vec2 half)
+	    : easel(e),
+	      half(half),
+	      middle(layer.pair("at") * e.stretch),
+	      back(Affine::from(middle, layer.number("turn"), {1, 1}).inverse()),
+	      turned(layer.has("turn")),
+	      opacity(layer.number("alpha", 1)),
+	      gloss(layer.number("gloss")),
+	      shadow(grown(layer, "shadow")),
+	      glow(grown(layer, "glow")),
+	      stroke(grown(layer, "stroke")),
+	      lip(grown(layer, "lip")),
+	      shine(grown(layer, "shine")),
+	      dusk(grown(layer, "dusk")),
+	      outer(layer, half, layer.number("round") * e.zoom),
+	      body(layer, {half.x, std::max(half.y - lip.width / 2, .1f)}, layer.number("round") * e.zoom),
+	      filling(layer, half),
+	      edge(layer.text("stroke").substr(0, layer.text("stroke").find('/'))) {
+		if (shadow.shift == 0) shadow.shift = shadow.width / 3;
+	}
+	bool known() const { return outer.known(); }
+
+	void paint() const {
+		float around = std::max(shadow.width * 1.6f + std::fabs(shadow.shift), glow.width * 1.6f) + 2;
+		Vec2 span = (turned ? Vec2 {1, 1} * half.length() : half) + Vec2 {around, around};
+		easel.each({middle - span, middle + span}, [&](int x, int y, Vec2 place) {
+			Vec2 p = back.apply(place);
+			float d = outer.distance(p);
+			paintAround(x, y, p, d);
+			if (coverage(d) <= 0) return;
+			paintBody(x, y, p, d);
+			if (stroke.width > 0)
+				lay(x, y, edge.at(.5f - p.y / half.y / 2), coverage(d) * (1 - coverage(d + stroke.width)));
+		});
+	}
+
+private:
+	Effect grown(const Look::Layer& layer, std::string_view name) const {
+		Effect e = Effect::of(layer, name);
+		return {e.color, e.width * easel.zoom, e.shift * easel.zoom};
+	}
+	float coverage(float distance) const { return std::clamp(.5f - distance * easel.density, 0.f, 1.f); }
+	void lay(int x, int y, Color c, float part) const {
+		if (part > 0 && c.a > 0) easel.sheet.over(x, y, Sheet::of(c) * (part * opacity));
+	}
+
+	void paintAround(int x, int y, Vec2 p, float d) const {
+		if (shadow.width > 0)
+			lay(x, y, shadow.color, smooth(.5f - outer.distance(p + Vec2 {0, shadow.shift}) / (shadow.width * 2)));
+		if (glow.width > 0 && d > -1) {
+			float fall = std::clamp(1 - d / (glow.width * 1.5f), 0.f, 1.f);
+			lay(x, y, glow.color, fall * fall);
+		}
+	}
+
+	void paintBody(int x, int y, Vec2 p, float d) const {
+		float inside = coverage(d);
+		if (lip.width > 0) {  // seen below the body, which lies higher
+			lay(x, y, lip.color, inside);
+			p.y -= lip.width / 2;
+			d = body.distance(p);
+			inside = coverage(d);
+		}
+		if (filling.any()) lay(x, y, filling.at(p), inside);
+		if (gloss > 0) {  // light on the upper half, as on a sweet
+			float up = (p.y / half.y + 1) / 2, within = smooth((-d / easel.zoom - 3) / 2);
+			if (up > .52f) lay(x, y, {1, 1, 1, gloss}, within * inside * (.35f + .65f * (up - .52f) / .48f));
+		}
+		if (shine.width <= 0 && dusk.width <= 0) return;
+		// Light from above: a bright upper edge and a dark lower one.
+		float slope = body.distance(p + Vec2 {0, .5f}) - body.distance(p - Vec2 {0, .5f});
+		const Effect& rim = slope > 0 ? shine : dusk;
+		if (rim.width > 0) lay(x, y, rim.color, inside * std::fabs(slope) * smooth(1 + d / rim.width));
+	}
+
+	const Easel& easel;
+	Vec2 half, middle;
+	Affine back;
+	bool turned;
+	float opacity, gloss;
+	Effect shadow, glow, stroke, lip, shine, dusk;
+	Outline outer, body;
+	Filling filling;
+	Gradient edge;
 };
 
 }  // namespace
@@ -149,77 +236,19 @@ float distanceTo(const std::vector<Vec2>& corners, Vec2 p) {
 		Vec2 e = corners[j] - corners[i], w = p - corners[i];
 		Vec2 b = w - e * std::clamp(w.dot(e) / std::max(e.dot(e), 1e-9f), 0.f, 1.f);
 		best = std::min(best, b.dot(b));
-		bool above = p.y >= corners[i].y, below = p.y<corners[j].y, left = e.x * w.y> e.y * w.x;
-		if ((above && below && left) || (!above && !below && !left)) sign = -sign;
+		bool above = p.y >= corners[i].y;
+		bool below = p.y < corners[j].y;
+		bool left = e.x * w.y > e.y * w.x;
+		if (above == below && below == left) sign = -sign;
 	}
 	return sign * std::sqrt(best);
 }
 
 bool paintShape(const Look::Layer& layer, const Easel& e) {
-	float z = e.zoom;
-	Vec2 inset = layer.pair("inset") * z;
-	Vec2 half = layer.has("size") ? layer.pair("size") * z * .5f : e.size * .5f - inset;
+	Vec2 half = layer.has("size") ? layer.pair("size") * e.zoom * .5f : e.size * .5f - layer.pair("inset") * e.zoom;
 	if (layer.kind != "rect" && !layer.has("size") && !layer.has("fit")) half.x = half.y = std::min(half.x, half.y);
-	half = {std::max(half.x, .1f), std::max(half.y, .1f)};
-	Outline shape(layer, half, layer.number("round") * z);
+	Shape shape(layer, e, {std::max(half.x, .1f), std::max(half.y, .1f)});
 	if (!shape.known()) return false;
-
-	Vec2 middle = layer.pair("at") * e.stretch;
-	Affine back = Affine::from(middle, layer.number("turn"), {1, 1}).inverse();
-	Effect shadow = Effect::of(layer, "shadow"), glow = Effect::of(layer, "glow"), stroke = Effect::of(layer, "stroke");
-	Effect lip = Effect::of(layer, "lip"), shine = Effect::of(layer, "shine"), dusk = Effect::of(layer, "dusk");
-	Filling filling(layer, half);
-	Gradient edge(layer.text("stroke").substr(0, layer.text("stroke").find('/')));
-	float gloss = layer.number("gloss"), opacity = layer.number("alpha", 1);
-
-	float around = std::max(shadow.width * 1.6f + std::fabs(shadow.shift), glow.width * 1.6f) * z + 2;
-	float extent = layer.has("turn") ? half.length() : 0;
-	Vec2 span = Vec2 {std::max(half.x, extent), std::max(half.y, extent)} + Vec2 {around, around};
-	float lipHeight = lip.width * z;
-	Vec2 raise {0, lipHeight / 2};
-	Outline body(layer, {half.x, std::max(half.y - lipHeight / 2, .1f)}, layer.number("round") * z);
-
-	auto coverage = [&](float d) { return std::clamp(.5f - d * e.density, 0.f, 1.f); };
-	e.each({middle - span, middle + span}, [&](int x, int y, Vec2 place) {
-		Vec2 p = back.apply(place);
-		float d = shape.distance(p);
-		auto lay = [&](Color c, float part) {
-			if (part > 0 && c.a > 0) e.sheet.over(x, y, Sheet::of(c) * (part * opacity));
-		};
-		if (shadow.width > 0) {
-			float w = shadow.width * z,
-			      s = shape.distance(p + Vec2 {0, (shadow.shift ? shadow.shift : shadow.width / 3) * z});
-			lay(shadow.color, smooth(.5f - s / (w * 2)));
-		}
-		if (glow.width > 0 && d > -1) {
-			float fall = std::clamp(1 - d / (glow.width * z * 1.5f), 0.f, 1.f);
-			lay(glow.color, fall * fall);
-		}
-		float inside = coverage(d);
-		if (inside <= 0) return;
-		if (lipHeight > 0) {
-			lay(lip.color, inside);
-			p = p - raise;
-			d = body.distance(p);
-			inside = coverage(d);
-		}
-		if (filling.any()) lay(filling.at(p), inside);
-		if (gloss > 0) {  // light on the upper half, as on a sweet
-			float top = (p.y / half.y + 1) / 2;
-			float within = smooth((-d / z - 3) / 2);
-			lay({1, 1, 1, gloss}, within * inside * (top > .52f ? .35f + .65f * (top - .52f) / .48f : 0));
-		}
-		// Light from above: a bright upper edge and a dark lower one.
-		if (shine.width > 0 || dusk.width > 0) {
-			float slope = body.distance(p + Vec2 {0, .5f}) - body.distance(p - Vec2 {0, .5f});
-			if (shine.width > 0 && slope > 0) lay(shine.color, inside * slope * smooth(1 + d / (shine.width * z)));
-			if (dusk.width > 0 && slope < 0) lay(dusk.color, inside * -slope * smooth(1 + d / (dusk.width * z)));
-		}
-		if (stroke.width > 0) {
-			float outer = shape.distance(back.apply(place));
-			float line = coverage(outer) * (1 - coverage(outer + stroke.width * z));
-			lay(edge.at(.5f - back.apply(place).y / half.y / 2), line);
-		}
-	});
+	shape.paint();
 	return true;
 }

@@ -10,13 +10,14 @@
 
 namespace {
 
-// Half steps of a doubling: a button that is pressed or a page that pops up needn't be painted anew.
+// In steps, so that a button that is pressed or a page that pops up needn't be painted anew.
 float roundedDensity(const Affine& m) {
 	float exact = std::sqrt(std::fabs(m.a * m.d - m.b * m.c));
 	if (exact < 1e-4f) return 1;
 	Vec2 screen = Screen::current() ? Screen::current()->size() : Canvas::reference;
 	float base = std::min(screen.x / Canvas::reference.x, screen.y / Canvas::reference.y);
 	float steps = std::round(std::log2(exact / base) * 2);
+	if (steps < 0) steps = std::ceil(steps / 2) * 2;
 	return base * std::exp2(std::clamp(steps, -6.f, 4.f) / 2);
 }
 
@@ -123,73 +124,76 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
                    const Image* how) {
 	Vec2 size = area.size();
 	if (color.a <= 0 || size.x < .5f || size.y < .5f || !sees({area.min - size * .5f, area.max + size * .5f})) return;
-	const Look& look = Look::of(text);
-	float part = how ? how->fillAmount() : 1;
 	auto fill = how ? how->fillWay() : Image::Fill::None;
-	if (fill != Image::Fill::None && part <= 0) return;
+	float part = fill == Image::Fill::None ? 1 : how->fillAmount();
+	if (part <= 0) return;
 
 	// Frames are painted narrow and stretched in the middle.
-	float slice = look.sliceWidth(), painted = size.x;
+	float slice = Look::of(text).sliceWidth(), painted = size.x;
 	bool sliced = slice > 0 && size.x > slice * 2 + 8 && fill != Image::Fill::Radial;
-	if (sliced) painted = slice * 2 + 8;
+	if (sliced) native.x = painted = slice * 2 + 8;
 	float sharp = std::min(sharpness, 2000 / std::max(size.x, size.y));
-	auto paint = [&](const char* kind) {
-		key.clear();
-		fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, painted * sharp,
-		               size.y * sharp, native.y * sharp);
-		return atlas.get(key, [&] {
-			Sheet sheet = look.paint({painted, size.y}, sliced ? Vec2 {painted, native.y} : native, sharp);
-			if (*kind == 'g') sheet.desaturate();
-			if (*kind == 'w') sheet = sheet.silhouette({1, 1, 1, 1}, 0, 0);
-			return sheet.finish();
-		});
-	};
-	AtlasRegion region = paint(material.name == "grey" ? "g" : "");
-	Vec2 full = Vec2 {float(region.width), float(region.height)} / sharp, middle = area.center();
-	full.x += size.x - painted;
-	Rect outer {middle - full * .5f, middle + full * .5f};
-	Affine before = matrix;
-	snap({outer.min.x, outer.max.y});
+	AtlasRegion region = paintedLook(text, {painted, size.y}, native, sharp, material.name == "grey" ? 'g' : ' ');
+	AtlasRegion light;
+	if (material.name == "flow") light = paintedLook(text, {painted, size.y}, native, sharp, 'w');
 
-	Patch whole {outer, {{0, 0}, {float(region.width), float(region.height)}}};
+	Vec2 whole {float(region.width), float(region.height)};
+	Vec2 half = (whole / sharp + Vec2 {size.x - painted, 0}) * .5f;  // with the room for shadows around it
+	Patch all {{area.center() - half, area.center() + half}, {{0, 0}, whole}};
 	bool additive = material.name == "additive";
+	Affine before = matrix;
+	snap({all.area.min.x, all.area.max.y});
 	if (fill == Image::Fill::Radial && part < 1) {
-		sweep(region, whole, color, part, additive);
-		matrix = before;
-		return;
-	}
-	std::vector<Patch>& patches = pieces;
-	patches.clear();
-	if (!sliced)
-		patches.push_back(whole);
-	else {
-		float cut = std::floor(float(region.width) / 2 - 1), w = float(region.width), h = float(region.height);
-		float left = outer.min.x + cut / sharp, right = outer.max.x - cut / sharp;
-		patches.push_back({{outer.min, {left, outer.max.y}}, {{0, 0}, {cut, h}}});
-		patches.push_back({{{left, outer.min.y}, {right, outer.max.y}}, {{cut, 0}, {w - cut, h}}});
-		patches.push_back({{{right, outer.min.y}, outer.max}, {{w - cut, 0}, {w, h}}});
-	}
-	AtlasRegion light = material.name == "flow" ? paint("w") : AtlasRegion {};
-	for (Patch p : patches) {
-		if (fill == Image::Fill::Horizontal || fill == Image::Fill::Vertical) {
-			float& end = fill == Image::Fill::Horizontal ? p.area.max.x : p.area.max.y;
-			float start = fill == Image::Fill::Horizontal ? p.area.min.x : p.area.min.y;
-			float limit = fill == Image::Fill::Horizontal ? area.min.x + size.x * part : area.min.y + size.y * part;
-			if (start >= limit) continue;
-			if (end > limit) {
-				float kept = (limit - start) / (end - start);
-				end = limit;
-				if (fill == Image::Fill::Horizontal)
-					p.source.max.x = p.source.min.x + p.source.size().x * kept;
-				else
-					p.source.min.y = p.source.max.y - p.source.size().y * kept;
-			}
+		sweep(region, all, color, part, additive);
+	} else {
+		for (Patch p : cutUp(all, sliced ? std::floor(whole.x / 2 - 1) : 0, sharp)) {
+			if (part < 1 && !keepPart(p, area, fill, part)) continue;
+			patch(region, p, {color, color, color, color}, additive);
+			float from = (p.area.min.x - area.min.x) / size.x, to = (p.area.max.x - area.min.x) / size.x;
+			if (light.page) flow(light, p, from, to, material);
 		}
-		patch(region, p, {color, color, color, color}, additive);
-		if (light.page)
-			flow(light, p, (p.area.min.x - area.min.x) / size.x, (p.area.max.x - area.min.x) / size.x, material);
 	}
 	matrix = before;
+}
+
+// Kinds: ' ' as it is, 'g' without colours, 'w' all white, for light.
+AtlasRegion Painter::paintedLook(const std::string& text, Vec2 size, Vec2 native, float sharp, char kind) {
+	key.clear();
+	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, size.x * sharp, size.y * sharp,
+	               native.y * sharp);
+	return atlas.get(key, [&] {
+		Sheet sheet = Look::of(text).paint(size, native, sharp);
+		if (kind == 'g') sheet.desaturate();
+		if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
+		return sheet.finish();
+	});
+}
+
+// Both ends as they are and the middle stretched; `cut` is the width of an end in pixels, 0 leaves it whole.
+const std::vector<Painter::Patch>& Painter::cutUp(const Patch& all, float cut, float sharp) {
+	pieces.assign(1, all);
+	if (cut <= 0) return pieces;
+	pieces.assign(3, all);
+	pieces[0].area.max.x = pieces[1].area.min.x = all.area.min.x + cut / sharp;
+	pieces[1].area.max.x = pieces[2].area.min.x = all.area.max.x - cut / sharp;
+	pieces[0].source.max.x = pieces[1].source.min.x = cut;
+	pieces[1].source.max.x = pieces[2].source.min.x = all.source.max.x - cut;
+	return pieces;
+}
+
+// Cuts off what lies beyond that part of the area, from the left or from below. False when nothing is left.
+bool Painter::keepPart(Patch& p, Rect area, Image::Fill way, float part) {
+	float Vec2::*axis = way == Image::Fill::Vertical ? &Vec2::y : &Vec2::x;
+	float limit = area.min.*axis + area.size().*axis * part, start = p.area.min.*axis, end = p.area.max.*axis;
+	if (start >= limit) return false;
+	if (end <= limit) return true;
+	float kept = (limit - start) / (end - start);
+	p.area.max.*axis = limit;
+	if (way == Image::Fill::Vertical)
+		p.source.min.y = p.source.max.y - p.source.size().y * kept;
+	else
+		p.source.max.x = p.source.min.x + p.source.size().x * kept;
+	return true;
 }
 
 // A slanted band of light that wanders from left to right over what is painted there.

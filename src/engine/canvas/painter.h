@@ -64,6 +64,9 @@ private:
 		Rect area, source;  // source in pixels of the region
 	};
 	void look(const std::string& text, Vec2 native, Rect area, Color color, const Material& material, const Image* how);
+	AtlasRegion paintedLook(const std::string& text, Vec2 size, Vec2 native, float sharp, char kind);
+	const std::vector<Patch>& cutUp(const Patch& all, float cut, float sharp);
+	static bool keepPart(Patch& patch, Rect area, Image::Fill way, float part);
 	void patch(const AtlasRegion& region, const Patch& patch, const Color (&colors)[4], bool additive);
 	void sweep(const AtlasRegion& region, const Patch& whole, Color color, float part, bool additive);
 	void flow(const AtlasRegion& region, const Patch& patch, float from, float to, const Material& material);

@@ -79,7 +79,8 @@ Object* hitTree(const Object& o, Vec2 world) {
 		if (!part->isEnabled()) continue;
 		if (auto* filter = dynamic_cast<const HitFilter*>(part.get())) {
 			if (!filter->acceptsHit(world)) return nullptr;
-		} else if (dynamic_cast<const Mask*>(part.get()) && !inside()) return nullptr;
+		} else if (dynamic_cast<const Mask*>(part.get()) && !inside())
+			return nullptr;
 		if (auto* g = dynamic_cast<const Graphic*>(part.get())) catches |= g->catchesPointer();
 	}
 	for (size_t i = o.childCount(); i-- > 0;)
