@@ -1,6 +1,7 @@
 #include "startup/startup.h"
 
 #include "engine/core/component.h"
+#include "startup/account/account.h"
 #include "startup/bg_panel.h"
 #include "startup/load_scene_controller.h"
 #include "startup/login_scene_controller.h"
@@ -23,4 +24,5 @@ void registerStartup() {
 	REGISTER_COMPONENT(SkipPlot);
 	REGISTER_COMPONENT(TuningUIPanel);
 	REGISTER_COMPONENT(BGPanel);
+	registerAccount();
 }

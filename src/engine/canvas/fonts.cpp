@@ -206,6 +206,19 @@ const Sheet& emoji(const std::string& cluster, float size) {
 	return all.emplace(std::pair {cluster, false}, Sheet(pixels)).first->second;
 }
 
+// The font's gradient over one letter.
+static void shade(Sheet& letter, const Theme::Font& font) {
+	for (int y = 0; y < letter.height; ++y) {
+		float low = (float(y) + .5f) / float(letter.height);
+		auto mix = [&](float top, float bottom) { return top + (bottom - top) * low; };
+		float r = mix(font.top.r, font.bottom.r), g = mix(font.top.g, font.bottom.g), b = mix(font.top.b, font.bottom.b);
+		for (int x = 0; x < letter.width; ++x) {
+			auto& p = letter.at(x, y);
+			p = {p.r * r, p.g * g, p.b * b, p.a};
+		}
+	}
+}
+
 Sheet line(std::string_view text, std::string_view font, float size, Color color) {
 	int pixels = std::max(4, int(size + .5f));
 	float width = 0;
@@ -217,7 +230,7 @@ Sheet line(std::string_view text, std::string_view font, float size, Color color
 		Glyph g = glyph(cluster, font, pixels);
 		Bitmap drawn = draw(cluster, font, pixels, 0);
 		Sheet letter(drawn);
-		if (!g.colored) letter = letter.silhouette(color, 0, 0);
+		if (!g.colored) shade(letter = letter.silhouette(color, 0, 0), Theme::font(font));
 		out.stamp(letter, pen + drawn.offset + Vec2 {float(letter.width), float(letter.height)} * .5f, {1, 1});
 		pen.x += g.advance;
 	}

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <charconv>
 #include <concepts>
+#include <initializer_list>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -32,4 +35,18 @@ std::optional<N> parseInt(std::string_view text) {
 	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
 	if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
 	return number;
+}
+
+// Puts values in place of {0}, {1} and so on of a text from the language table.
+inline std::string fillIn(std::string text, std::initializer_list<std::string_view> values) {
+	char mark[] = "{0}";
+	for (auto value : values) {
+		for (size_t at = 0; (at = text.find(mark, at)) != text.npos; at += value.size()) text.replace(at, 3, value);
+		++mark[1];
+	}
+	return text;
+}
+
+inline size_t letterCount(std::string_view utf8) {
+	return size_t(std::count_if(utf8.begin(), utf8.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }

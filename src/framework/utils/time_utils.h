@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/core/clock.h"
@@ -11,6 +12,9 @@ struct TimeUtils {
 	static Milliseconds GetServerTime();  // the same, corrected to the server's clock
 	static int64_t msToTicks(Milliseconds ms);
 	static int64_t utcMsToUtcTicks(Milliseconds utcMs);	 // 100-nanosecond steps since the year 1
+
+	// "2025-02-01 18:30:00" on the device's wall clock, comparable with GetUtcTime; none for anything else.
+	static std::optional<Milliseconds> parseLocalTime(const std::string& text);
 
 	static std::string FormatTime(int seconds, int type);  // type 2: hours, 1: minutes, else all zeros
 	static std::string FormatTime1(int seconds);		   // "mm:ss", with more than 59 minutes if need be

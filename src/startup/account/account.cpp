@@ -1,0 +1,41 @@
+#include "startup/account/account.h"
+
+#include "startup/account/bind_user_ui_page.h"
+#include "startup/account/create_name_panel.h"
+#include "startup/account/login_panels.h"
+#include "startup/account/password_eye.h"
+#include "startup/account/policy_panel.h"
+#include "startup/account/register_panel.h"
+#include "startup/account/start_panel.h"
+#include "startup/account/transfer_panels.h"
+#include "startup/platform/analytics.h"
+#include "startup/platform/android_api.h"
+#include "startup/platform/expansion.h"
+#include "startup/platform/notifications.h"
+#include "startup/platform/splash_ui_page.h"
+#include "startup/platform/vendor_login.h"
+
+void registerAccount() {
+	REGISTER_COMPONENT(StartUIPanel);
+	REGISTER_COMPONENT(StartUIPanel2);
+	REGISTER_COMPONENT(StartPanel);
+	REGISTER_COMPONENT(LoginModelPanel);
+	REGISTER_COMPONENT(LoginModelPanel2);
+	REGISTER_COMPONENT(LoginPanel);
+	REGISTER_COMPONENT(PasswordEye);
+	REGISTER_COMPONENT(RegisterPanel);
+	REGISTER_COMPONENT(CreateNamePanel);
+	REGISTER_COMPONENT(MigrationMainPanel);
+	REGISTER_COMPONENT(MigrationPanel);
+	REGISTER_COMPONENT(DataTransferPanel);
+	REGISTER_COMPONENT(PolicyPanel);
+	REGISTER_COMPONENT(PlatformManager);
+	REGISTER_COMPONENT(LoadPushMsg);
+	REGISTER_COMPONENT(VendorLogin);
+	REGISTER_COMPONENT(AndroidAPI);
+	REGISTER_COMPONENT(DeviceID);
+	REGISTER_COMPONENT(DownObbForPro);
+	UIPage::registerPage<BindUserUIPage>();
+	UIPage::registerPage<SplashUIPage>();
+	UIPage::registerPage<LoadNoticeUIPage>();
+}
