@@ -67,9 +67,9 @@ protected:
 	}
 	// A picture for people to look at, below the build folder.
 	void picture(const std::string& name) {
-		std::filesystem::create_directories("pictures");
+		std::filesystem::create_directories("pages");
 		app->run(0.4, 0.02);
-		screen->savePng("pictures/" + name + ".png");
+		screen->savePng("pages/account_" + name + ".png");
 	}
 	// What the message that rises over the page says; empty without one.
 	std::string toast() {

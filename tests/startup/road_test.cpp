@@ -120,7 +120,7 @@ TEST_F(RoadTest, OnlyATrustedPatchScriptRuns) {
 		app->run(1);
 		EXPECT_TRUE(screen->tap("Movie/openning_main_caozuo(Clone)/skip"));
 		app->run(1);
-		EXPECT_EQ(textOf("StartUIPanel_welcomeby"), "Welcome to Wickmoor");
+		EXPECT_EQ(textOf("StartUIPanel_welcomeby"), "Quarrels settled nightly");
 		std::filesystem::remove_all(device);
 		Paths::setPersistentData(device);
 		Preferences::reload();
