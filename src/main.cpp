@@ -29,9 +29,10 @@ void play(App& app) {
 	using Time = std::chrono::steady_clock;
 	constexpr auto frame = std::chrono::nanoseconds(1'000'000'000 / 60);
 	constexpr double longest = 0.1;	 // after a hitch the game goes on from where it was
-	auto last = Time::now();
+	auto last = Time::now(), due = last;
 	while (!app.isQuitting()) {
-		std::this_thread::sleep_until(last + frame);
+		due = std::max(due + frame, last);	// a late frame isn't made up for
+		std::this_thread::sleep_until(due);
 		auto now = Time::now();
 		app.step(std::min(longest, std::chrono::duration<double>(now - last).count()));
 		last = now;
