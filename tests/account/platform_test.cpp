@@ -124,6 +124,16 @@ TEST_F(AccountTest, TheExpansionFileIsThereOnlyWhenItIsComplete) {
 	EXPECT_FALSE(std::filesystem::exists(file + "2") || std::filesystem::exists(file + "2.part"));
 }
 
+TEST_F(AccountTest, TheNoticeLeadsToTheSplashPageAndOn) {
+	for (auto root : {"Home", "UpdateTable"}) canvas->addChild(root).stretch();
+	canvas->add<UIRoot>().InitRoot();
+	UIPage::ShowPage("LoadNoticeUIPage");
+	app->run(5.5, 0.1);
+	EXPECT_EQ(switched, std::pair(0, 0));
+	app->run(1, 0.1);
+	EXPECT_EQ(switched, std::pair(int(SceneSwitch::UpdateTable), int(SceneSwitch::Movie)));
+}
+
 struct Updater : SplashController {
 	std::vector<int> told;
 	void handleMessage(HandlerMessage& msg) override { told.push_back(msg.m_what); }

@@ -10,7 +10,6 @@
 #include "framework/utils/info_util.h"
 #include "framework/utils/text.h"
 #include "framework/widgets/notices.h"
-#include "match/state/map_data_content.h"
 #include "net/http_client.h"
 #include "startup/account/notice_panel.h"
 #include "startup/platform/analytics.h"
@@ -119,6 +118,7 @@ void StartPage::Show(std::string_view panel, std::initializer_list<std::string_v
 }
 
 void StartPage::Prompt(std::string_view text) {
+	PATCHABLE(StartPage::Prompt, this, text);
 	NoticeUtils::PromptTip(object(), text);
 }
 
