@@ -90,6 +90,7 @@ void LoadSceneController::tearDown(int scene) {
 }
 
 Routine LoadSceneController::LoadBundles(bool forMatch) {
+	PATCHABLE_ROUTINE(LoadSceneController::LoadBundles, this, forMatch);
 	auto load = [&](auto& unload, auto& names, double pause) -> Routine {
 		for (auto name : unload) ABManager::UnloadABFalse(name);
 		float done = 0;
@@ -106,6 +107,7 @@ Routine LoadSceneController::LoadBundles(bool forMatch) {
 
 void LoadSceneController::LoginToOther() {
 	PATCHABLE(LoadSceneController::LoginToOther, this);
+	if (isMatch(toId)) guarded("the map's buildings", [] { MapDataContent::InitStaticData(); });
 	if (auto* next = startCS->controller(toId)) next->LoadMain();
 	Hide(0.1f, 1);
 }

@@ -9,6 +9,7 @@
 #include "startup/moviescene_contorller.h"
 #include "startup/openning_text.h"
 #include "startup/skip_plot.h"
+#include "startup/start_destroy.h"
 #include "startup/tuning_scene_contorller.h"
 #include "startup/tuning_ui_panel.h"
 #include "startup/updatatable_scene_controller.h"
@@ -24,5 +25,6 @@ void registerStartup() {
 	REGISTER_COMPONENT(SkipPlot);
 	REGISTER_COMPONENT(TuningUIPanel);
 	REGISTER_COMPONENT(BGPanel);
+	REGISTER_COMPONENT(StartDestroy);
 	registerAccount();
 }
