@@ -7,6 +7,8 @@
 #include "framework/scene_switch.h"
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
+#include "startup/platform/analytics.h"
+#include "startup/platform/notifications.h"
 #include "startup/reconnect_routine.h"
 #include "framework/scene_controller.h"
 
@@ -54,9 +56,8 @@ void StartCS::Awake() {
 	attachControllers();
 	object().add<ReconnectRoutine>();
 	if (auto* logo = controller(SceneSwitch::Logo)) logo->LoadMain();
-	// The phone's services: analytics, notifications.
-	if (ComponentClass::find("PlatformManager")) object().add("PlatformManager");
-	if (ComponentClass::find("LoadPushMsg")) object().add("LoadPushMsg");
+	object().add<PlatformManager>();
+	object().add<LoadPushMsg>();
 }
 
 void StartCS::attachControllers() {

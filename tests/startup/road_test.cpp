@@ -86,8 +86,11 @@ TEST_F(RoadTest, FromTheFirstStartToTheLoginPage) {
 	save("05_graphics");
 	EXPECT_TRUE(screen->tap(choice + "Button"));
 	app->run(1);
-	save("06_login");
-	EXPECT_EQ(textOf("StartUIPanel_welcomeby"), "Mended overnight");
+	save("06_policy");
+	EXPECT_TRUE(screen->tap("Login/StartUIPage(Clone)/PolicyPanel/btn_uidlogin"));
+	app->run(1);
+	save("07_login");
+	EXPECT_EQ(textAt("Login/StartUIPage(Clone)/Tourist_landingPanel/bg/login_text_zhuce (3)"), "Mended overnight");
 
 	// Another day: nothing to fetch, nothing to choose.
 	launch();
