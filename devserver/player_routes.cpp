@@ -26,8 +26,22 @@ static json guide(const json& request, Player& player) {
 	return {{"guide", player.guideList()}};
 }
 
+// The box for three won duels. Other boxes have servers of their own.
+static json unbox(const json& request, Player& player) {
+	constexpr int winBox = 100181, stars = 3, gold = 300;
+	json& box = player.state["mflsbox"][0];
+	if (request.value("sid", 0) != winBox || box.value("Surplus", 0) < 1 || box.value("boxnum", 0) < stars)
+		return {{"code", 2035}};
+	box["Surplus"] = box.value("Surplus", 0) - 1;
+	box["boxnum"] = box.value("boxnum", 0) - stars;
+	json& user = player.state["userData"];
+	user["gold"] = user.value("gold", 0) + gold;
+	return {{"fragment", "1:100043:" + std::to_string(gold)}};
+}
+
 void addPlayerRoutes(HttpServer& server, Players&) {
 	server.route("/getdata", [](const json&, Player* player) { return player->state; });
+	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
 	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
 }

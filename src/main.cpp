@@ -8,6 +8,8 @@
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/widgets/widgets.h"
+#include "lobby/lobby.h"
+#include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 
@@ -49,6 +51,8 @@ int main(int count, char** args) {
 		registerEngineClasses();
 		registerFramework();
 		registerWidgets();
+		registerRooms();
+		registerLobby();
 		registerStartup();
 		StartCS::Launch();
 		play(app);

@@ -1,5 +1,6 @@
 #include <fmt/core.h>
 
+#include "engine/assets/assets.h"
 #include "engine/canvas/sprite_table.h"
 #include "engine/canvas/theme.h"
 #include "packer.h"
@@ -11,6 +12,7 @@
 int main(int count, char** words) try {
 	if (count != 3 && count != 4) return fmt::print(stderr, "pack_content <content folder> <packed folder> [<key>]\n"), 2;
 	Source source(fs::absolute(words[1]));
+	Assets::setContentFolder(source.folder.string());  // animations that templates share are read from there
 	Theme::load((source.folder / "theme").string());
 	SpriteTable::load((source.folder / "theme/sprites.xml").string());
 	auto needs = source.check();

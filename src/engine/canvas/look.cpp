@@ -101,6 +101,18 @@ void paintLabel(const Look::Layer& layer, const Easel& e) {
 	stampWith(layer, e, words, std::min(1.f, room / float(std::max(1, words.width))));
 }
 
+// A part's own words stand in for its "$words": "use face skin:#f3c9a0" paints a face that says "fill:$skin".
+std::string fillIn(std::string look, const Look::Layer& layer) {
+	for (size_t at = 0; (at = look.find('$', at)) != look.npos;) {
+		size_t end = at + 1;
+		while (end < look.size() && std::isalnum(static_cast<unsigned char>(look[end]))) ++end;
+		auto word = layer.text(std::string_view(look).substr(at + 1, end - at - 1), "#ffffff");
+		look.replace(at, end - at, word);
+		at += word.size();
+	}
+	return look;
+}
+
 // Another picture of the table, as a part of this one.
 void paintPart(const Look::Layer& layer, const Easel& e) {
 	if (layer.words.empty()) return;
@@ -110,7 +122,7 @@ void paintPart(const Look::Layer& layer, const Easel& e) {
 	static thread_local int depth = 0;
 	if (depth > 8) return logWarning("the picture \"{}\" uses itself", layer.words[0]);
 	++depth;
-	stampWith(layer, e, Look::of(part->look).paint(part->size * scale, part->size, e.density), 1);
+	stampWith(layer, e, Look::of(fillIn(part->look, layer)).paint(part->size * scale, part->size, e.density), 1);
 	--depth;
 }
 
@@ -192,6 +204,7 @@ float around(const Look::Layer& layer) {
 float overhang(const Look::Layer& layer, Vec2 native) {
 	if (isScenery(layer.kind)) return 0;
 	Vec2 at = layer.pair("at"), half = layer.pair("size") * .5f;
+	if (layer.has("via")) return 0;	 // drawn within its picture
 	if (!layer.has("size")) return around(layer);
 	if (layer.number("turn") != 0) half = Vec2 {1, 1} * (half.length() * .85f);
 	float side = std::max(std::abs(at.x) + half.x - native.x / 2, std::abs(at.y) + half.y - native.y / 2);

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <cstdio>
 #include <functional>
 
 #include "engine/canvas/look_layer.h"
@@ -73,11 +74,62 @@ Corners cornersOf(const Look::Layer& layer) {
 	return {};
 }
 
+float distanceToLine(const Corners& places, Vec2 p) {
+	float best = 1e18f;
+	for (size_t i = 1; i < places.size(); ++i) {
+		Vec2 e = places[i] - places[i - 1], w = p - places[i - 1];
+		Vec2 b = w - e * std::clamp(w.dot(e) / std::max(e.dot(e), 1e-9f), 0.f, 1.f);
+		best = std::min(best, b.dot(b));
+	}
+	return std::sqrt(best);
+}
+
+// "0,0/10,5/20,0!": a curve through all these places, with a corner at those marked "!".
+struct Curve {
+	std::vector<Vec2> places;
+	Rect bounds;
+
+	Curve(std::string_view via, bool closed) {
+		std::vector<std::pair<Vec2, bool>> knots;
+		for (size_t cut; !via.empty(); via.remove_prefix(std::min(via.size(), cut))) {
+			cut = std::min(via.find('/'), via.size());
+			Vec2 p;
+			std::sscanf(std::string(via.substr(0, cut)).c_str(), "%f,%f", &p.x, &p.y);
+			knots.emplace_back(p, cut > 0 && via[cut - 1] == '!');
+			++cut;
+		}
+		int count = int(knots.size()), parts = closed ? count : count - 1;
+		auto knot = [&](int i) { return knots[size_t(closed ? (i + count) % count : std::clamp(i, 0, count - 1))]; };
+		auto slope = [&](int i) { return knot(i).second ? Vec2 {} : (knot(i + 1).first - knot(i - 1).first) * .5f; };
+		constexpr int steps = 7;
+		for (int i = 0; i < parts; ++i)
+			for (int k = 0; k < steps; ++k) {
+				float t = float(k) / steps, u = t * t, v = u * t;
+				places.push_back(knot(i).first * (2 * v - 3 * u + 1) + slope(i) * (v - 2 * u + t) +
+								 knot(i + 1).first * (3 * u - 2 * v) + slope(i + 1) * (v - u));
+			}
+		if (!closed && count) places.push_back(knots.back().first);
+		if (places.empty()) return;
+		bounds = {places[0], places[0]};
+		for (auto& p : places)
+			bounds = {{std::min(bounds.min.x, p.x), std::min(bounds.min.y, p.y)},
+					  {std::max(bounds.max.x, p.x), std::max(bounds.max.y, p.y)}};
+	}
+};
+
 // How far a place is from the edge: negative inside.
 class Outline {
 public:
-	Outline(const Look::Layer& layer, Vec2 half, float round) : half(half), round(round) {
+	Outline(const Look::Layer& layer, const Curve& curve, Vec2 half, float round) : half(half), round(round) {
 		round = std::min({round, half.x, half.y});
+		if (!curve.places.empty()) {
+			if (layer.kind == "line") kind = Kind::Line;
+			this->round = layer.kind == "line" ? round : 0;
+			Vec2 span = curve.bounds.size() * .5f, room = half - Vec2 {this->round, this->round};
+			Vec2 grow {room.x / std::max(span.x, .1f), room.y / std::max(span.y, .1f)};
+			for (auto& p : curve.places) corners.push_back((p - curve.bounds.center()) * grow);
+			return;
+		}
 		if (layer.kind == "rect") {
 			kind = Kind::Rect;
 			this->round = round;
@@ -102,11 +154,11 @@ public:
 			float k = near.length();
 			return k < 1e-4f ? -std::min(half.x, half.y) : k * (k - 1) / slope.length();
 		}
-		return distanceTo(corners, p) - round;
+		return (kind == Kind::Line ? distanceToLine(corners, p) : distanceTo(corners, p)) - round;
 	}
 
 private:
-	enum class Kind { Rect, Ellipse, Corners } kind = Kind::Corners;
+	enum class Kind { Rect, Ellipse, Corners, Line } kind = Kind::Corners;
 	Vec2 half;
 	float round;
 	Corners corners;
@@ -142,12 +194,13 @@ private:
 // One shape with everything that is said of it. Lengths are grown to the picture's size when it is made.
 class Shape {
 public:
-	Shape(const Look::Layer& layer, const Easel& e, Vec2 half)
+	Shape(const Look::Layer& layer, const Easel& e, const Curve& curve, Vec2 middle, Vec2 half, float round)
 	    : easel(e),
 	      half(half),
-	      middle(layer.pair("at") * e.stretch),
+	      middle(middle),
 	      back(Affine::from(middle, layer.number("turn"), {1, 1}).inverse()),
 	      turned(layer.has("turn")),
+	      atop(layer.has("atop")),
 	      opacity(layer.number("alpha", 1)),
 	      gloss(layer.number("gloss")),
 	      shadow(grown(layer, "shadow")),
@@ -156,8 +209,8 @@ public:
 	      lip(grown(layer, "lip")),
 	      shine(grown(layer, "shine")),
 	      dusk(grown(layer, "dusk")),
-	      outer(layer, half, layer.number("round") * e.zoom),
-	      body(layer, {half.x, std::max(half.y - lip.width / 2, .1f)}, layer.number("round") * e.zoom),
+	      outer(layer, curve, half, round),
+	      body(layer, curve, {half.x, std::max(half.y - lip.width / 2, .1f)}, round),
 	      filling(layer, half),
 	      edge(layer.text("stroke").substr(0, layer.text("stroke").find('/'))) {
 		if (shadow.shift == 0) shadow.shift = shadow.width / 3;
@@ -185,6 +238,7 @@ private:
 	}
 	float coverage(float distance) const { return std::clamp(.5f - distance * easel.density, 0.f, 1.f); }
 	void lay(int x, int y, Color c, float part) const {
+		if (atop) part *= easel.sheet.at(x, y).a;
 		if (part > 0 && c.a > 0) easel.sheet.over(x, y, Sheet::of(c) * (part * opacity));
 	}
 
@@ -220,7 +274,7 @@ private:
 	const Easel& easel;
 	Vec2 half, middle;
 	Affine back;
-	bool turned;
+	bool turned, atop;
 	float opacity, gloss;
 	Effect shadow, glow, stroke, lip, shine, dusk;
 	Outline outer, body;
@@ -247,7 +301,15 @@ float distanceTo(const std::vector<Vec2>& corners, Vec2 p) {
 bool paintShape(const Look::Layer& layer, const Easel& e) {
 	Vec2 half = layer.has("size") ? layer.pair("size") * e.zoom * .5f : e.size * .5f - layer.pair("inset") * e.zoom;
 	if (layer.kind != "rect" && !layer.has("size") && !layer.has("fit")) half.x = half.y = std::min(half.x, half.y);
-	Shape shape(layer, e, {std::max(half.x, .1f), std::max(half.y, .1f)});
+	bool isLine = layer.kind == "line";
+	float round = layer.number(isLine ? "width" : "round", isLine ? 8 : 0) * e.zoom * (isLine ? .5f : 1);
+	Vec2 middle = layer.pair("at") * e.stretch;
+	Curve curve(layer.text("via"), !isLine);
+	if (!curve.places.empty()) {  // it says itself where and how large it is
+		half = curve.bounds.size() * e.zoom * .5f + (isLine ? Vec2 {round, round} : Vec2 {});
+		middle += curve.bounds.center() * e.zoom;
+	}
+	Shape shape(layer, e, curve, middle, {std::max(half.x, .1f), std::max(half.y, .1f)}, round);
 	if (!shape.known()) return false;
 	shape.paint();
 	return true;

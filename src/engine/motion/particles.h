@@ -12,6 +12,9 @@ public:
 	Particles();
 	void emit(int count);
 	size_t count() const { return flying.size(); }
+	// How strong it is: of those born from now on.
+	void setLife(Vec2 seconds) { life = seconds; }
+	void setWidth(Vec2 units) { width = units; }
 
 	void draw(Painter& painter) override;
 

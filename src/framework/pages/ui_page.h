@@ -60,6 +60,9 @@ public:
 		makers()[std::string(pageName)] = [] { return std::make_shared<T>(); };
 	}
 
+	// Whether this build has the page, for those that open unasked.
+	static bool exists(std::string_view pageName) { return makers().contains(pageName); }
+
 	// --- those there are ---
 	static const std::map<std::string, PagePtr, std::less<>>& allPages() { return m_allPages; }
 	static const std::vector<PagePtr>& currentPageNodes() { return m_currentPageNodes; }  // the last is the top

@@ -27,6 +27,25 @@ Milliseconds TimeUtils::GetServerTime() {
 	return GetUtcTime() - MatchFlags::timeDeffer;
 }
 
+int TimeUtils::dayOfMonth() {
+	PATCHABLE(TimeUtils::dayOfMonth);
+	std::chrono::sys_time<std::chrono::milliseconds> now {std::chrono::milliseconds(GetUtcTime())};
+	return int(unsigned(std::chrono::year_month_day(std::chrono::floor<std::chrono::days>(now)).day()));
+}
+
+std::optional<Milliseconds> TimeUtils::parseDateTime(std::string_view text) {
+	PATCHABLE(TimeUtils::parseDateTime, text);
+	int year, hour, minute, second;
+	unsigned month, day;
+	if (std::sscanf(std::string(text).c_str(), "%d-%u-%u %d:%d:%d", &year, &month, &day, &hour, &minute, &second) != 6)
+		return std::nullopt;
+	std::chrono::year_month_day date {std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+	if (!date.ok()) return std::nullopt;
+	auto time = std::chrono::sys_days(date) + std::chrono::hours(hour) + std::chrono::minutes(minute) +
+				std::chrono::seconds(second);
+	return std::chrono::milliseconds(time.time_since_epoch()).count();
+}
+
 int64_t TimeUtils::msToTicks(Milliseconds ms) { return ms * ticksPerMs; }
 
 int64_t TimeUtils::utcMsToUtcTicks(Milliseconds utcMs) { return msToTicks(utcMs) + ticksAt1970; }

@@ -7,7 +7,7 @@
 #include "engine/canvas/graphic.h"
 #include "framework/resources/resource_mgr.h"
 #include "framework/state/saved_data.h"
-#include "framework/utils/text.h"
+#include "framework/utils/message_values.h"
 
 std::string Utils::uuid() {
 	std::array<unsigned char, 16> bytes;
@@ -68,22 +68,6 @@ TeamUser Utils::InitTeamUser(bool isMaster) {
 	return member;
 }
 
-namespace {
-// Servers send numbers as numbers or as texts of digits.
-bool read(const nlohmann::json& data, const char* key, std::string& out) {
-	auto found = data.find(key);
-	if (found == data.end() || found->is_null()) return false;
-	out = found->is_string() ? found->get<std::string>() : found->dump();
-	return true;
-}
-bool read(const nlohmann::json& data, const char* key, int& out) {
-	std::string text;
-	auto number = read(data, key, text) ? parseInt(text) : std::nullopt;
-	if (number) out = *number;
-	return number.has_value();
-}
-}  // namespace
-
 std::optional<TeamUser> Utils::InitTeamUser(const nlohmann::json& data) {
 	struct Number {
 		const char* key;
@@ -98,10 +82,21 @@ std::optional<TeamUser> Utils::InitTeamUser(const nlohmann::json& data) {
 										 {"awakeSkills", &TeamUser::awakeSkills},
 										 {"mmr", &TeamUser::mmr},
 										 {"isMaster", &TeamUser::isMaster}};
+	auto uid = MessageValues::text(data, "uid"), nickname = MessageValues::text(data, "nickname");
+	if (!uid || !nickname) return {};
 	TeamUser member;
-	if (!data.is_object() || !read(data, "uid", member.uid) || !read(data, "nickname", member.nickname)) return {};
-	for (auto& number : numbers)
-		if (!read(data, number.key, member.*number.field)) return {};
-	if (read(data, "order", member.order) && !read(data, "group", member.group)) return {};
+	member.uid = *uid;
+	member.nickname = *nickname;
+	for (auto& number : numbers) {
+		auto value = MessageValues::number(data, number.key);
+		if (!value) return {};
+		member.*number.field = *value;
+	}
+	if (auto seat = MessageValues::text(data, "order")) {
+		auto group = MessageValues::number(data, "group");
+		if (!group) return {};
+		member.order = *seat;
+		member.group = *group;
+	}
 	return member;
 }

@@ -1,0 +1,23 @@
+#include "lobby/home_scene_controller.h"
+
+#include "framework/framework.h"
+#include "framework/pages/page_main.h"
+#include "rooms/listen_looper_plane.h"
+
+void HomeSceneController::LoadMain() {
+	PATCHABLE(HomeSceneController::LoadMain, this);
+	object().parent()->at("Login").getOrAdd<ListenLooperPlane>().AddListener();
+	object().getOrAdd<PageMain>().Init();
+	// What should have come first may not be in this build.
+	if (UIPage::currentPageNodes().empty()) UIPage::ShowPage("MainUIPage");
+	MusicPlay::login();
+
+	stopRoutine("TimesGoons");
+	start(TimesGoons(), "TimesGoons");
+	if (int left = std::exchange(GlobalVariables::timeLt, 0); left > 0) times = left;
+}
+
+Routine HomeSceneController::TimesGoons() {
+	for (;; co_await seconds(1))
+		if (times > 0) --times;
+}

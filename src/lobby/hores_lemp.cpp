@@ -1,0 +1,54 @@
+#include "lobby/hores_lemp.h"
+
+#include "framework/framework.h"
+#include "rooms/listen_data_content.h"
+
+namespace {
+constexpr float edge = 900, speed = 200;  // canvas units, and as many a second
+}
+
+void HoresLemp::Awake() {
+	PATCHABLE(HoresLemp::Awake, this);
+	gamePre = object().at("Image");
+	game = object().at<Text>("text_Notice");
+	game->object().setParent(gamePre.get());
+	game->object().setLocalPosition({edge, 0});
+	::onClick(game->object(), "Button", [] { UIPage::ShowPage("DailyTask", 3); });
+}
+
+void HoresLemp::Update() {
+	Dic();
+	Move();
+	CSFalse();
+	gamePre->setActive(!game->text().empty());
+}
+
+void HoresLemp::Dic() {
+	PATCHABLE(HoresLemp::Dic, this);
+	auto& waiting = ListenDataContent::noticeList;
+	if (!waiting.empty() && game->text().empty()) game->setText(waiting.take());
+}
+
+void HoresLemp::Move() {
+	PATCHABLE(HoresLemp::Move, this);
+	if (game->text().empty()) return;
+	game->object().setLocalPosition(game->object().localPosition() - Vec2 {speed * App::instance().deltaTime(), 0});
+}
+
+void HoresLemp::CSFalse() {
+	PATCHABLE(HoresLemp::CSFalse, this);
+	if (game->object().localPosition().x > -edge) return;
+	game->setText("");
+	game->object().setLocalPosition({edge, 0});
+}
+
+void Code::CodeShow() {
+	object().setActive(true);
+	stopRoutines();
+	start(Stop());
+}
+
+Routine Code::Stop() {
+	co_await seconds(3);
+	object().setActive(false);
+}

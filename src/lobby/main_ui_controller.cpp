@@ -1,0 +1,31 @@
+#include "lobby/main_ui_controller.h"
+
+#include "framework/framework.h"
+
+void MainUIPage::Controller::reqThirdGetData() {
+	// Nobody gives the device's location away; the server wants one all the same.
+	bool abroad = GlobalVariables::platform != 0;
+	ReqThirdGetData data {.user = 1, .hero = 1, .Lng = abroad ? 139. : 120., .Lat = abroad ? 35. : 31.};
+	request("/getdata", data, &Controller::OnData);
+}
+
+void MainUIPage::Controller::reqThirdBoxReward() {
+	constexpr int winBox = 100181;
+	request("/unbox", ReqThirdBoxReward {.sid = winBox, .stage = 1}, &Controller::OnBoxReward);
+}
+
+void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
+	PlayerRefresh news(answer);
+	auto& saved = *SavedData::s_instance;
+	int winStarsBefore = saved.m_user.m_mflsbox;
+	news.Apply(saved);
+	m_iview->ShowState(news, winStarsBefore);
+}
+
+void MainUIPage::Controller::OnBoxReward(const RespThirdBoxReward& answer) {
+	if (answer.fragment.empty()) return;
+	UIPage::ShowPage("PublicUIRewardPage", answer.fragment);
+	SavedData::s_instance->m_user.m_mflsbox -= 3;
+	m_iview->BoxOpened();
+	reqThirdGetData();
+}

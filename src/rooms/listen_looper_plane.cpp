@@ -1,0 +1,154 @@
+#include "rooms/listen_looper_plane.h"
+
+#include "framework/framework.h"
+#include "framework/scene_switch.h"
+#include "framework/utils/message_values.h"
+#include "framework/widgets/notices.h"
+#include "match/state/map_data_content.h"
+#include "net/push_listener.h"
+#include "rooms/listen_data_content.h"
+#include "rooms/public_ui_invite_page.h"
+#include "tables/global_configure_table.h"
+
+namespace {
+
+constexpr const char* inviteEvent = "InvitePanel";
+
+TamberClient* client() { return static_cast<TamberClient*>(SavedContext::s_client.get()); }
+Room& room() { return SavedData::s_instance->room; }
+
+UIPage* topPage() {
+	auto& open = UIPage::currentPageNodes();
+	return open.empty() ? nullptr : open.back().get();
+}
+
+// A match that the tutorial plays by itself doesn't count.
+bool isMatchOn() {
+	Object* match = UIRoot::Instance ? UIRoot::Instance->object().find("Game") : nullptr;
+	return match && match->childCount() > 0;
+}
+
+}  // namespace
+
+const ListenLooperPlane::Route ListenLooperPlane::routes[7] = {
+	{"chat", &ListenLooperPlane::Test},			{"notice", &ListenLooperPlane::Notice},
+	{"invite", &ListenLooperPlane::Invites},	{"gloryAdd", &ListenLooperPlane::PloryAdd},
+	{"start", &ListenLooperPlane::GameStart},	{"roomInfo", &ListenLooperPlane::RoomInfo},
+	{"match", &ListenLooperPlane::Match},
+};
+
+void ListenLooperPlane::Awake() {
+	PushListener::AddListener = [self = Ref(this)] {
+		if (self) self->AddListener();
+	};
+	PushListener::RemoveListener = [self = Ref(this)] {
+		if (self) self->RemoveListener();
+	};
+}
+
+void ListenLooperPlane::OnDestroy() {
+	RemoveListener();
+	PushListener::AddListener = PushListener::RemoveListener = nullptr;
+}
+
+void ListenLooperPlane::AddListener() {
+	RemoveListener();
+	if (client())
+		for (auto& route : routes) client()->on(route.name, {this, route.handler});
+	NotificationDelegCenter::getInstance().AddEventListener(inviteEvent, {this, &ListenLooperPlane::ShowToast});
+}
+
+void ListenLooperPlane::RemoveListener() {
+	if (client())
+		for (auto& route : routes) client()->Remove(route.name, {this, route.handler});
+	NotificationDelegCenter::getInstance().RemoveEventListener(inviteEvent, {this, &ListenLooperPlane::ShowToast});
+}
+
+// --- what comes in ---
+
+void ListenLooperPlane::Test(const JsonObject& message) { ListenDataContent::testList.push(message); }
+
+void ListenLooperPlane::Notice(const JsonObject& message) {
+	constexpr int forTheTicker = 3;
+	if (MessageValues::number(message, "type") != forTheTicker) return;
+	auto info = MessageValues::parsed(message, "info");
+	auto text = info ? MessageValues::text(*info, "text") : std::nullopt;
+	if (text && !text->empty()) ListenDataContent::noticeList.push(*text);
+}
+
+void ListenLooperPlane::Invites(const JsonObject& message) { ListenDataContent::inviteList.push(message); }
+
+void ListenLooperPlane::PloryAdd(const JsonObject& message) {
+	logInfo("gloryAdd {}", MessageValues::text(message, "type").value_or("?"));
+	ListenDataContent::addPlayerList.push(message);
+}
+
+void ListenLooperPlane::GameStart(const JsonObject& message) { ListenDataContent::startList.push(message); }
+
+void ListenLooperPlane::RoomInfo(const JsonObject& message) { ListenDataContent::roomInfoList.push(message); }
+
+void ListenLooperPlane::Match(const JsonObject& message) { ListenDataContent::matchList.push(message); }
+
+void ListenLooperPlane::ShowToast(const Notification& notification) {
+	invitedData = notification;
+	if (MessageValues::text(notification.data, "code") == "200") ListenDataContent::forgetRoom();
+}
+
+// --- what it does about it ---
+
+void ListenLooperPlane::Update() {
+	if (!SavedData::s_instance) return;
+	InvitePlayer();
+	if (invitedData) {
+		bool accepted = MessageValues::text(invitedData->data, "code") == "200";
+		if (accepted && !topPage()) return;	 // until there is one
+		HandleInvited();
+	}
+	if (!ListenDataContent::matchList.empty()) HandleMatch();
+	if (!ListenDataContent::startList.empty()) HandleStart();
+}
+
+void ListenLooperPlane::InvitePlayer() {
+	auto& invitations = ListenDataContent::inviteList;
+	if (invitations.empty() || !topPage()) return;
+	if (isMatchOn()) return void(invitations.take());
+	auto from = MessageValues::text(invitations.front(), "roomNum");
+	// One into the room where the player sits waits until he has left it.
+	if (from && !room().roomNum.empty() && *from == room().roomNum) return;
+
+	JsonObject invitation = invitations.take();
+	if (!from || !MessageValues::text(invitation, "uid")) return;
+	auto* page = UIPage::registered<PublicUIInvitePage>();
+	if (!page || !page->isActive()) UIPage::ShowPage<PublicUIInvitePage>();
+	UIPage::registered<PublicUIInvitePage>()->AddInvite(invitation);
+}
+
+void ListenLooperPlane::HandleInvited() {
+	Notification answer = std::move(*invitedData);
+	invitedData.reset();
+	auto code = MessageValues::number(answer.data, "code");
+	if (code != 200) return NoticeUtils::PromptTip(object(), codeText(code.value_or(0)));
+	if (topPage()->name == "RoomUIPrepare") callMethod(*topPage()->gameObject, "RoomUIPreparePanel.Clear(1)");
+	UIPage::ShowPage("RoomUIPrepare", MessageValues::text(answer.data, "user").value_or("[]"));
+}
+
+void ListenLooperPlane::HandleMatch() {
+	JsonObject match = ListenDataContent::matchList.take();
+	auto roomNum = MessageValues::text(match, "roomNum");
+	auto group = MessageValues::number(match, "group");
+	if (!roomNum || !group) return logError("a \"match\" push without a room");
+	room().roomNum = *roomNum;
+	room().group = *group;
+	logInfo("room type {}", room().type);
+	UIPage::ShowPage("RoomUIMatch", room().type);
+}
+
+void ListenLooperPlane::HandleStart() {
+	JsonObject start = ListenDataContent::startList.take();
+	MapDataContent::InitData(start);
+	ListenDataContent::addPlayerList.clear();
+	UIPage* top = topPage();
+	// The matching page shows who fights whom first.
+	if (top && top->name == "RoomUIMatch") callMethod(*top->gameObject, "RoomUIMatchPanel.ShowPage");
+	else if (SceneSwitch::Load) SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Game);
+}

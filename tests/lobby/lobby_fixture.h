@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/canvas/screen.h"
+#include "framework/widgets/widgets.h"
+#include "lobby/lobby.h"
+#include "lobby/main_ui_page.h"
+#include "rooms/listen_data_content.h"
+#include "rooms/rooms.h"
+#include "tables/global_configure_table.h"
+#include "tests/net/http_fixture.h"
+
+// The lobby of a signed-in player, with the shipped tables and the local API server.
+class LobbyTest : public HttpTest {
+protected:
+	LobbyTest() {
+		registerFramework();
+		registerWidgets();
+		registerRooms();
+		registerLobby();
+		ABManager::LocalAddress = Paths::shippedBundles() + "/";
+		ABManager::LoadAB("data");
+		if (GlobalConfigureTable::globals.empty()) GlobalConfigureTable::InitTable();
+		canvas.setTag("MainCanvas");
+		for (auto name : {"Camera", "Login", "Home", "Game"}) canvas.addChild(name).stretch();
+		canvas.add<UIRoot>().InitRoot();
+		GlobalVariables::guidetype = 1;
+		signIn();
+		change({{"userData", {{"nickname", "Wisp Marlow"}}}});
+	}
+	~LobbyTest() override {
+		removeLogListener(listener);
+		GlobalVariables::guidetype = 0;
+		MainUIPage::state = MainUIPage::None;
+		ListenDataContent::clear();
+	}
+
+	// Shows the page and waits until it has drawn the server's state.
+	void open(PageData data = {}) {
+		static int serial = 0;
+		change({{"userData", {{"fans", ++serial}}}});
+		UIPage::ShowPage<MainUIPage>(std::move(data));
+		ASSERT_TRUE(wait([&] { return SavedData::s_instance->m_user.m_fans == serial; }));
+	}
+	// Changes what the server knows of the player, part by part.
+	void change(const nlohmann::json& parts) {
+		std::lock_guard hold(servers().players.lock);
+		servers().players.byUid(SavedData::s_instance->m_user.m_uid)->state.merge_patch(parts);
+	}
+	Object& page() { return canvas.at("Home/MainUIPage(Clone)"); }
+	bool isShown(std::string_view path) { return page().at(path).isActiveInTree(); }
+	std::string text(std::string_view path) { return page().at<Text>(path).text(); }
+
+	// What went wrong without taking the game down.
+	std::vector<std::string> errors;
+	int listener = addLogListener([this](LogLevel level, std::string_view text) {
+		if (level == LogLevel::Error) errors.emplace_back(text);
+	});
+	Object& canvas = app->root().addChild("Canvas");
+	Screen screen {{}};
+};
