@@ -11,7 +11,7 @@ void HoresLemp::Awake() {
 	PATCHABLE(HoresLemp::Awake, this);
 	gamePre = object().at("Image");
 	game = object().at<Text>("text_Notice");
-	game->object().setParent(gamePre.get());
+	game->object().setParent(&gamePre->at("window"));
 	game->object().setLocalPosition({edge, 0});
 	::onClick(game->object(), "Button", [] { UIPage::ShowPage("DailyTask", 3); });
 }

@@ -22,6 +22,8 @@ UIPage* topPage() {
 	return open.empty() ? nullptr : open.back().get();
 }
 
+bool topPageIs(std::string_view name) { return topPage() && topPage()->name == name && topPage()->gameObject; }
+
 // A match that the tutorial plays by itself doesn't count.
 bool isMatchOn() {
 	Object* match = UIRoot::Instance ? UIRoot::Instance->object().find("Game") : nullptr;
@@ -128,7 +130,7 @@ void ListenLooperPlane::HandleInvited() {
 	invitedData.reset();
 	auto code = MessageValues::number(answer.data, "code");
 	if (code != 200) return NoticeUtils::PromptTip(object(), codeText(code.value_or(0)));
-	if (topPage()->name == "RoomUIPrepare") callMethod(*topPage()->gameObject, "RoomUIPreparePanel.Clear(1)");
+	if (topPageIs("RoomUIPrepare")) callMethod(*topPage()->gameObject, "RoomUIPreparePanel.Clear(1)");
 	UIPage::ShowPage("RoomUIPrepare", MessageValues::text(answer.data, "user").value_or("[]"));
 }
 
@@ -147,8 +149,7 @@ void ListenLooperPlane::HandleStart() {
 	JsonObject start = ListenDataContent::startList.take();
 	MapDataContent::InitData(start);
 	ListenDataContent::addPlayerList.clear();
-	UIPage* top = topPage();
 	// The matching page shows who fights whom first.
-	if (top && top->name == "RoomUIMatch") callMethod(*top->gameObject, "RoomUIMatchPanel.ShowPage");
+	if (topPageIs("RoomUIMatch")) callMethod(*topPage()->gameObject, "RoomUIMatchPanel.ShowPage");
 	else if (SceneSwitch::Load) SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Game);
 }

@@ -157,10 +157,10 @@ TEST_F(LobbyTest, NoticesCrossTheTickerOneByOne) {
 	for (auto notice : {"first", "second"}) ListenDataContent::noticeList.push(notice);
 	app->run(0.1);
 	EXPECT_TRUE(isShown("Notice/Image"));
-	EXPECT_EQ(text("Notice/Image/text_Notice"), "first");
+	EXPECT_EQ(text("Notice/Image/window/text_Notice"), "first");
 	app->run(9);
-	EXPECT_EQ(text("Notice/Image/text_Notice"), "second");
-	EXPECT_GT(page().at("Notice/Image/text_Notice").localPosition().x, 800);
+	EXPECT_EQ(text("Notice/Image/window/text_Notice"), "second");
+	EXPECT_GT(page().at("Notice/Image/window/text_Notice").localPosition().x, 800);
 	app->run(9.1);
 	EXPECT_FALSE(isShown("Notice/Image"));
 }

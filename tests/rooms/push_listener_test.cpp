@@ -1,0 +1,132 @@
+#include <gmock/gmock.h>
+
+#include "engine/platform/settings.h"
+#include "framework/looper/notification_deleg_center.h"
+#include "framework/scene_switch.h"
+#include "framework/widgets/widgets.h"
+#include "rooms/listen_data_content.h"
+#include "rooms/listen_looper_plane.h"
+#include "rooms/public_ui_invite_page.h"
+#include "rooms/rooms.h"
+#include "tables/global_configure_table.h"
+#include "tests/net/socket_fixture.h"
+
+namespace {
+
+using Json = JsonObject;
+
+// Stands for pages that other tests are about.
+struct SomePage : UIPage {
+	SomePage() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {}
+	void Refresh() override { opened.push_back(name + " " + data().text()); }
+	static inline std::vector<std::string> opened;
+};
+
+// A player in the lobby, connected to the game servers.
+class PushListenerTest : public SocketTest {
+protected:
+	PushListenerTest() {
+		registerFramework();
+		registerWidgets();
+		registerRooms();
+		ABManager::LocalAddress = Paths::shippedBundles() + "/";
+		ABManager::LoadAB("data");
+		if (GlobalConfigureTable::globals.empty()) GlobalConfigureTable::InitTable();
+		SavedData::s_instance = std::make_unique<SavedData>();
+		canvas.setTag("MainCanvas");
+		for (auto name : {"Camera", "Login", "Home", "Game"}) canvas.addChild(name);
+		canvas.add<UIRoot>().InitRoot();
+		for (auto page : {"MainUIPage", "RoomUIPrepare", "RoomUIMatch"}) UIPage::registerPage<SomePage>(page);
+		listener = &canvas.at("Login").add<ListenLooperPlane>();
+		UIPage::ShowPage("MainUIPage");
+		connect();
+		SomePage::opened.clear();
+	}
+	~PushListenerTest() override { ListenDataContent::clear(); }
+
+	void connect() {
+		bool linked = false;
+		client.initClient("127.0.0.1", servers.connectorPort(), [&] {
+			client.connect(Json::object(), [&](auto&) { linked = true; });
+		});
+		ASSERT_TRUE(waitFor([&] { return linked; }));
+		listener->AddListener();
+		listener->AddListener();  // twice is once
+	}
+	Room& room() { return SavedData::s_instance->room; }
+	static Json invitation(std::string uid, std::string roomNum) {
+		return {{"uid", uid}, {"roomNum", roomNum}, {"nickname", "Nell"}, {"head", 4}, {"type", "1"}};
+	}
+	std::string invitations() {
+		auto* page = UIPage::registered<PublicUIInvitePage>();
+		return page && page->isActive() ? page->gameObject->at<Text>("list/badge/count").text() : "";
+	}
+
+	Object& canvas = app.root().addChild("Canvas");
+	ListenLooperPlane* listener;
+};
+
+TEST_F(PushListenerTest, OnlyNoticesForTheTickerAreKept) {
+	for (auto [type, text] : {std::pair {"2", "not this"}, {"3", "one"}, {"3", "two"}})
+		servers.push("notice", {{"type", type}, {"info", Json {{"text", text}}.dump()}});
+	ASSERT_TRUE(waitFor([] { return ListenDataContent::noticeList.size() == 2; }));
+	EXPECT_EQ(ListenDataContent::noticeList.front(), "one");
+}
+
+TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
+	servers.push("invite", invitation("7", "100"));
+	servers.push("invite", invitation("8", "100"));
+	servers.push("invite", invitation("9", "200"));
+	servers.push("invite", invitation("9", "300"));
+	EXPECT_TRUE(waitFor([&] { return invitations() == "2"; }));
+	app.run(0.2);
+	EXPECT_EQ(invitations(), "2");
+
+	// Accepting goes to the room that the friend asked into last.
+	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
+	ListenDataContent::roomInfoList.push({{"type", 3}, {"info", {{"uid", "1"}}}});	// of a room left long ago
+	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
+	second.click();
+	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
+	EXPECT_EQ(SomePage::opened.back(), "RoomUIPrepare []");
+	EXPECT_EQ(room().roomNum, "300");
+	EXPECT_EQ(room().type, 1);
+	EXPECT_TRUE(ListenDataContent::roomInfoList.empty());
+}
+
+TEST_F(PushListenerTest, AnInvitationIntoTheOwnRoomWaitsAndAMatchDropsThem) {
+	room().roomNum = "100";
+	servers.push("invite", invitation("7", "100"));
+	ASSERT_TRUE(waitFor([] { return !ListenDataContent::inviteList.empty(); }));
+	app.run(0.1);
+	EXPECT_EQ(invitations(), "");
+	room() = {};
+	app.run(0.1);
+	EXPECT_EQ(invitations(), "1");
+
+	canvas.at("Game").addChild("fight");
+	ListenDataContent::inviteList.push(invitation("8", "200"));
+	app.run(0.1);
+	EXPECT_TRUE(ListenDataContent::inviteList.empty());
+	EXPECT_EQ(invitations(), "1");
+}
+
+TEST_F(PushListenerTest, AFoundMatchOpensItsPageAndBrokenNewsAreSkipped) {
+	room().type = 1;
+	ListenDataContent::matchList.push({{"roomNum", 5}});
+	ListenDataContent::matchList.push({{"roomNum", 5}, {"group", "2"}});
+	app.run(0.1);
+	EXPECT_THAT(SomePage::opened, testing::ElementsAre("RoomUIMatch 1"));
+	EXPECT_EQ(room().roomNum, "5");
+	EXPECT_EQ(room().group, 2);
+}
+
+TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {
+	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", {{"code", 2072}}});
+	app.run(0.1);
+	Object* toast = canvas.find("PopupRoot/toast(Clone)");
+	ASSERT_TRUE(toast);
+	EXPECT_EQ(toast->at<Text>("bg_toast/tx_toast").text(), codeText(2072));
+}
+
+}  // namespace
