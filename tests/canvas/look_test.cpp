@@ -16,9 +16,8 @@ TEST(Looks, EveryPictureAndStyleCanBePainted) {
 		for (auto* look : {&Theme::style(name)->normal, &Theme::style(name)->pressed, &Theme::style(name)->disabled,
 		                   &Theme::style(name)->on})
 			looks.push_back(*look);
-	for (auto& name : SpriteTable::names())
-		if (auto& look = SpriteTable::sprite(name)->look; look.find('$') == look.npos)	// parts are painted where they are used
-			looks.push_back(look);
+	for (auto& name : SpriteTable::names()) looks.push_back(SpriteTable::sprite(name)->look);
+	std::erase_if(looks, [](auto& look) { return look.find('$') != look.npos; });  // parts, painted where they are used
 	EXPECT_GT(looks.size(), 200u);
 	for (auto& look : looks) Look::of(look).paint({160, 90}, {160, 90}, 1);
 	removeLogListener(listener);
