@@ -41,7 +41,7 @@ protected:
 	static void forget() {
 		PrefValSet::clear();
 		PrefValSet::clearUid();
-		GlobalVariables::quite = 0;
+		GlobalVariables::quite = GlobalVariables::loadFromSceneId = 0;
 		GlobalVariables::IEMI.clear();
 	}
 
