@@ -8,8 +8,6 @@ void HomeSceneController::LoadMain() {
 	PATCHABLE(HomeSceneController::LoadMain, this);
 	object().parent()->at("Login").getOrAdd<ListenLooperPlane>().AddListener();
 	object().getOrAdd<PageMain>().Init();
-	// What should have come first may not be in this build.
-	if (UIPage::currentPageNodes().empty()) UIPage::ShowPage("MainUIPage");
 	MusicPlay::login();
 
 	stopRoutine("TimesGoons");

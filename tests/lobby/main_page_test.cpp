@@ -32,9 +32,6 @@ TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
 	// The online reward is through for today; the icons below it move up.
 	EXPECT_FALSE(isShown("lefticons/zaixianjiangli"));
 	EXPECT_EQ(page().at("lefticons/main_btn_7day").position().y, 0);
-
-	app->run(0.3);
-	screen.savePng("main_page.png");
 }
 
 // Covers that are still on, from the left.

@@ -9,9 +9,9 @@ void PageMain::Init() {
 	PATCHABLE(PageMain::Init, this);
 	object().parent()->getOrAdd<UIRoot>();
 	UIPage::forgetAll();
-	if (GlobalVariables::reloadType == 1) {
-		UIPage::ShowPage("RoomUIMatch");
-		GlobalVariables::reloadType = 0;  // the next way home leads to the lobby again
-	} else if (GlobalVariables::guide != 0 || GlobalVariables::guidetype == 1) UIPage::ShowPage("MainUIPage");
-	else UIPage::ShowPage("ChooseGuidePage");
+	std::string_view first = "ChooseGuidePage";
+	if (GlobalVariables::guide != 0 || GlobalVariables::guidetype == 1) first = "MainUIPage";
+	if (GlobalVariables::reloadType == 1) first = "RoomUIMatch";
+	UIPage::ShowPage(UIPage::exists(first) ? first : "MainUIPage");	 // some aren't in this build yet
+	GlobalVariables::reloadType = 0;  // the next way home leads to the lobby again
 }
