@@ -47,6 +47,10 @@ void apply(const JsonReLink& link) {
 
 void ServerLink::start() {
 	cancel();
+	if (!SavedData::s_instance) {  // nobody has signed in
+		if (failed) failed(0);
+		return;
+	}
 	running = true;
 	deadline = Clock::realSeconds() + limit;
 	client().NetWorkStateChangedEvent.add(this, &ServerLink::onState);
