@@ -13,6 +13,6 @@ public:
 		return ComponentClass::find("AllGuide") ? dynamic_cast<HomeGuide*>(pages.add("AllGuide")) : nullptr;
 	}
 
-	virtual void JudgeGuide() = 0;		   // begins the step that the player has come to
+	virtual void JudgeGuide() = 0;        // begins the step that the player has come to
 	virtual void Explain(int guide) = 0;  // tells about a feature that has just been unlocked
 };

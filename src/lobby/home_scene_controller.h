@@ -10,7 +10,7 @@ public:
 
 	void LoadMain() override;
 
-	int times = 0;	// seconds until the online reward can be taken
+	int times = 0;  // seconds until the online reward can be taken
 
 private:
 	void Awake() override { instance = this; }

@@ -10,12 +10,12 @@ private:
 	void Awake() override;
 	void Update() override;
 
-	void Dic();		 // the next one sets out
+	void Dic();  // the next one sets out
 	void Move();
-	void CSFalse();	 // it has crossed
+	void CSFalse();  // it has crossed
 
 	Ref<Object> gamePre;  // the strip, hidden while nothing runs
-	Ref<Text> game;		  // the notice that runs; empty when there is none
+	Ref<Text> game;       // the notice that runs; empty when there is none
 };
 
 // Hides its object three seconds after it was shown.

@@ -7,7 +7,9 @@
 
 namespace {
 
-User& user() { return SavedData::s_instance->m_user; }
+User& user() {
+	return SavedData::s_instance->m_user;
+}
 
 constexpr int noData = -1, noGate = 0;
 constexpr int ghostCabinGate = 4;
@@ -17,10 +19,10 @@ struct Link {
 	std::string_view path, key;
 };
 constexpr Link links[] = {{"main_other/btn_01/ban", "qiTaBangZhu"},
-						  {"main_other/btn_02/ban", "qiTaZhiChi"},
-						  {"main_other/btn_03/ban", "qiTaGuiYue"},
-						  {"main_other/btn_04/ban", "qiTaTeDing"},
-						  {"main_other/btn_05/ban", "qiTaQingBao"}};
+                          {"main_other/btn_02/ban", "qiTaZhiChi"},
+                          {"main_other/btn_03/ban", "qiTaGuiYue"},
+                          {"main_other/btn_04/ban", "qiTaTeDing"},
+                          {"main_other/btn_05/ban", "qiTaQingBao"}};
 
 }  // namespace
 
@@ -28,50 +30,50 @@ constexpr Link links[] = {{"main_other/btn_01/ban", "qiTaBangZhu"},
 struct MainUIPage::Shortcut {
 	std::string_view path, page;
 	int data = noData;
-	int gate = noGate;					// row of the table of openings that says from which level on
-	bool User::*seen = nullptr;			// set by the first tap, which puts out the red dot
+	int gate = noGate;           // row of the table of openings that says from which level on
+	bool User::*seen = nullptr;  // set by the first tap, which puts out the red dot
 	std::string_view dot = {};
-	void (MainUIPage::*act)() = nullptr;	// does it instead
+	void (MainUIPage::*act)() = nullptr;  // does it instead
 };
 
 const MainUIPage::Shortcut MainUIPage::shortcuts[] = {
-	{"btn_chat/btn", "DailyTask", 3},
-	{"lefticons/zaixianjiangli/btn_bigpack", "PublicUIActivityPage", 3},
-	{"btn_head/head", "InfoUIPage", 0},
-	{"lefticons/main_btn_7day", "SevenDaysUIPage"},
-	{.path = "lefticons/bigpack/btn_bigpack",
-	 .page = "GiftUIPage",
-	 .seen = &User::isBigPack,
-	 .dot = "lefticons/bigpack/xiaohongdian"},
-	{.path = "lefticons/firstpay/btn_firstpay",
-	 .page = "ConsumerUIPage",
-	 .seen = &User::isFirstPay,
-	 .dot = "lefticons/firstpay/xiaohongdian"},
-	{.path = "btn_enchanter", .act = &MainUIPage::OpenHeroes},
-	{"btn_awaken", "AwakenHomeUIPage"},
-	{"btn_talent", "StrengthenUIPage"},
-	{.path = "btn_astrology", .act = &MainUIPage::OpenStarBoxes},
-	{"btn_friends", "FriendUIPage", noData, 13},
-	{.path = "btn_store", .page = "StoreUIPage", .data = 0, .seen = &User::isStore, .dot = "btn_store/xiaohongdian"},
-	{"btn_liveness", "LivenessUIPage"},
-	{"group_sidebar/bg_email/btn_email", "EmailUIPage"},
-	{"group_sidebar/bg_activity/btn_activity", "PublicUIActivityPage"},
-	{"group_sidebar/bg_signin/btn_signin", "PublicUISignInPage"},
-	{"group_sidebar/bg_quest/btn_quest", "DailyTask"},
-	{"group_sidebar/btn_luckybox/btn_goldbox", "LuckGift"},
-	{"btn_main/bg_rank/btn_rank", "RankUIPage"},
-	{.path = "btn_up/btn", .page = "MainUIUPQuest", .seen = &User::isStronger},
-	{.path = "main_btn_goldbox", .act = &MainUIPage::OpenWinBox},
-	{.path = "btn_main/btn_yishichuancang", .act = &MainUIPage::OpenGhostCabin},
-	{"btn_main/btn_mofashouwangzhe", "MagicWatchmaMode", 33, 33},
-	{.path = "btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue", .act = &MainUIPage::OpenDuel},
-	{.path = "btn_main/btn_longxizhidi", .gate = 3, .act = &MainUIPage::OpenRoomSizes},
-	{.path = "btn_guide", .act = &MainUIPage::OpenPractice},
-	{"btn_main/btn_duanwei", "InfoUIPage", 1},
-	{"store_ban_zong/common_ban_huobi (3)/Button", "StoreUIPage", 0},
-	{"store_ban_zong/common_ban_huobi (5)/Button", "StoreUIPage", 1},
-	{"btn_main/btn_xunlianchang/btn", "RoomUITraining"},
-	{"btn_main/btn_duihuan/btn", "StoreUIExchange", 0},
+    {"btn_chat/btn", "DailyTask", 3},
+    {"lefticons/zaixianjiangli/btn_bigpack", "PublicUIActivityPage", 3},
+    {"btn_head/head", "InfoUIPage", 0},
+    {"lefticons/main_btn_7day", "SevenDaysUIPage"},
+    {.path = "lefticons/bigpack/btn_bigpack",
+     .page = "GiftUIPage",
+     .seen = &User::isBigPack,
+     .dot = "lefticons/bigpack/xiaohongdian"},
+    {.path = "lefticons/firstpay/btn_firstpay",
+     .page = "ConsumerUIPage",
+     .seen = &User::isFirstPay,
+     .dot = "lefticons/firstpay/xiaohongdian"},
+    {.path = "btn_enchanter", .act = &MainUIPage::OpenHeroes},
+    {"btn_awaken", "AwakenHomeUIPage"},
+    {"btn_talent", "StrengthenUIPage"},
+    {.path = "btn_astrology", .act = &MainUIPage::OpenStarBoxes},
+    {"btn_friends", "FriendUIPage", noData, 13},
+    {.path = "btn_store", .page = "StoreUIPage", .data = 0, .seen = &User::isStore, .dot = "btn_store/xiaohongdian"},
+    {"btn_liveness", "LivenessUIPage"},
+    {"group_sidebar/bg_email/btn_email", "EmailUIPage"},
+    {"group_sidebar/bg_activity/btn_activity", "PublicUIActivityPage"},
+    {"group_sidebar/bg_signin/btn_signin", "PublicUISignInPage"},
+    {"group_sidebar/bg_quest/btn_quest", "DailyTask"},
+    {"group_sidebar/btn_luckybox/btn_goldbox", "LuckGift"},
+    {"btn_main/bg_rank/btn_rank", "RankUIPage"},
+    {.path = "btn_up/btn", .page = "MainUIUPQuest", .seen = &User::isStronger},
+    {.path = "main_btn_goldbox", .act = &MainUIPage::OpenWinBox},
+    {.path = "btn_main/btn_yishichuancang", .act = &MainUIPage::OpenGhostCabin},
+    {"btn_main/btn_mofashouwangzhe", "MagicWatchmaMode", 33, 33},
+    {.path = "btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue", .act = &MainUIPage::OpenDuel},
+    {.path = "btn_main/btn_longxizhidi", .gate = 3, .act = &MainUIPage::OpenRoomSizes},
+    {.path = "btn_guide", .act = &MainUIPage::OpenPractice},
+    {"btn_main/btn_duanwei", "InfoUIPage", 1},
+    {"store_ban_zong/common_ban_huobi (3)/Button", "StoreUIPage", 0},
+    {"store_ban_zong/common_ban_huobi (5)/Button", "StoreUIPage", 1},
+    {"btn_main/btn_xunlianchang/btn", "RoomUITraining"},
+    {"btn_main/btn_duihuan/btn", "StoreUIExchange", 0},
 };
 
 void MainUIPage::BindButtons() {
@@ -91,8 +93,10 @@ void MainUIPage::Open(int index) {
 	if (!IsOpen(shortcut.gate)) return;
 	if (shortcut.seen) user().*shortcut.seen = true;
 	if (!shortcut.dot.empty()) at(shortcut.dot).setActive(false);
-	if (shortcut.act) (this->*shortcut.act)();
-	else ShowPage(shortcut.page, shortcut.data == noData ? PageData() : PageData(shortcut.data));
+	if (shortcut.act)
+		(this->*shortcut.act)();
+	else
+		ShowPage(shortcut.page, shortcut.data == noData ? PageData() : PageData(shortcut.data));
 }
 
 bool MainUIPage::IsOpen(int gate) {
@@ -147,8 +151,10 @@ void MainUIPage::OpenPractice() {
 void MainUIPage::OpenRoomSizes() {
 	PATCHABLE(MainUIPage::OpenRoomSizes, this);
 	Object& sizes = at("RoomUIDaodanguiA");
-	if (sizes.childCount()) sizes.setActive(true);
-	else ShowPage("RoomUIDaodanguiA");	// says that it isn't there yet
+	if (sizes.childCount())
+		sizes.setActive(true);
+	else
+		ShowPage("RoomUIDaodanguiA");  // says that it isn't there yet
 }
 
 void MainUIPage::FoldLinks() {
@@ -161,15 +167,18 @@ void MainUIPage::FoldLinks() {
 
 void MainUIPage::OpenWinBox() {
 	PATCHABLE(MainUIPage::OpenWinBox, this);
-	if (boxtimes >= 1 && user().m_mflsbox > 2) m_controller->reqThirdBoxReward();
-	else ShowWinBoxTip();
+	if (boxtimes >= 1 && user().m_mflsbox > 2)
+		m_controller->reqThirdBoxReward();
+	else
+		ShowWinBoxTip();
 }
 
 void MainUIPage::ShowWinBoxTip() {
 	PATCHABLE(MainUIPage::ShowWinBoxTip, this);
 	constexpr int howToFillIt = 2035;
 	if (!magicLeagueCode) {
-		Object* tip = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUITips", *gameObject);
+		Object* tip =
+		    ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUITips", *gameObject);
 		if (!tip) return;
 		tip->setLocalPosition({-136, -87});
 		::setText(*tip, "text_tishi", codeText(howToFillIt));

@@ -12,17 +12,26 @@
 
 namespace {
 
-User& user() { return SavedData::s_instance->m_user; }
+User& user() {
+	return SavedData::s_instance->m_user;
+}
 
 constexpr std::string_view locks[] = {"btn_main/btn_mofashouwangzhe/main_dh_suoding", "btn_talent/main_dh_suoding",
-									  "btn_awaken/main_dh_suoding"};
+                                      "btn_awaken/main_dh_suoding"};
 // Dark until the server has told.
 constexpr std::string_view quietDots[] = {
-	"lefticons/main_btn_7day/xiaohongdian", "lefticons/bigpack/xiaohongdian",	  "btn_enchanter/xiaohongdian",
-	"btn_awaken/xiaohongdian",				"btn_talent/xiaohongdian",			  "btn_astrology/xiaohongdian",
-	"btn_friends/xiaohongdian",				"group_sidebar/bg_email/xiaohongdian", "group_sidebar/bg_signin/xiaohongdian",
-	"group_sidebar/bg_activity/xiaohongdian", "group_sidebar/btn_luckybox/xiaohongdian",
-	"group_sidebar/bg_quest/xiaohongdian",
+    "lefticons/main_btn_7day/xiaohongdian",
+    "lefticons/bigpack/xiaohongdian",
+    "btn_enchanter/xiaohongdian",
+    "btn_awaken/xiaohongdian",
+    "btn_talent/xiaohongdian",
+    "btn_astrology/xiaohongdian",
+    "btn_friends/xiaohongdian",
+    "group_sidebar/bg_email/xiaohongdian",
+    "group_sidebar/bg_signin/xiaohongdian",
+    "group_sidebar/bg_activity/xiaohongdian",
+    "group_sidebar/btn_luckybox/xiaohongdian",
+    "group_sidebar/bg_quest/xiaohongdian",
 };
 
 // From this state of the tutorial on, and when it was skipped, pages may open unasked.

@@ -31,8 +31,8 @@ public:
 	void Refresh() override;
 	void Hide() override;
 
-	void ShowState(const PlayerRefresh& news, int winStarsBefore);	// draws the state that the server has sent
-	void BoxOpened();	// three stars of the win box have been spent
+	void ShowState(const PlayerRefresh& news, int winStarsBefore);  // draws the state that the server has sent
+	void BoxOpened();                                               // three stars of the win box have been spent
 	void AddExp();
 
 	class Controller;
@@ -51,7 +51,7 @@ private:
 	static const Shortcut shortcuts[];
 	void BindButtons();
 	void Open(int shortcut);
-	bool IsOpen(int gate);	 // or tells from which level on
+	bool IsOpen(int gate);  // or tells from which level on
 	void OpenHeroes();
 	void OpenStarBoxes();
 	void OpenGhostCabin();
@@ -82,10 +82,10 @@ private:
 	static void RestStars(const Stars& covers);
 
 	std::unique_ptr<Controller> m_controller;
-	Stars star, xingxing;		 // of the rank, of the win box
-	int boxtimes = 0;			 // win boxes that may still be opened today
-	bool isguide = false;		 // an unlocked feature has been explained, or is being
+	Stars star, xingxing;  // of the rank, of the win box
+	int boxtimes = 0;      // win boxes that may still be opened today
+	bool isguide = false;  // an unlocked feature has been explained, or is being
 	RoutineId explaining = 0;
-	std::vector<Vec2> pro_pos;	 // places of the icons on the left, which close ranks
-	Ref<Code> magicLeagueCode;	 // the win box's tip
+	std::vector<Vec2> pro_pos;  // places of the icons on the left, which close ranks
+	Ref<Code> magicLeagueCode;  // the win box's tip
 };

@@ -11,20 +11,22 @@
 
 namespace {
 
-User& user() { return SavedData::s_instance->m_user; }
+User& user() {
+	return SavedData::s_instance->m_user;
+}
 
 using News = JsonThirdRedLabel;
 constexpr RedDot<News> dots[] = {
-	{"lefticons/main_btn_7day/xiaohongdian", &News::magic},
-	{"group_sidebar/bg_signin/xiaohongdian", &News::isSignIn},
-	{"btn_awaken/xiaohongdian", &News::awakennum},
-	{"btn_astrologydiog", &News::astrology},
-	{"btn_friends/xiaohongdian", &News::fans},
-	{"group_sidebar/bg_email/xiaohongdian", &News::mail},
-	{"group_sidebar/bg_activity/xiaohongdian", &News::active},
-	{"group_sidebar/btn_luckybox/xiaohongdian", &News::lucky},
-	{"group_sidebar/bg_quest/xiaohongdian", &News::tasknum},
-	{"btn_liveness/xiaoaohongdian", &News::liveness},
+    {"lefticons/main_btn_7day/xiaohongdian", &News::magic},
+    {"group_sidebar/bg_signin/xiaohongdian", &News::isSignIn},
+    {"btn_awaken/xiaohongdian", &News::awakennum},
+    {"btn_astrologydiog", &News::astrology},
+    {"btn_friends/xiaohongdian", &News::fans},
+    {"group_sidebar/bg_email/xiaohongdian", &News::mail},
+    {"group_sidebar/bg_activity/xiaohongdian", &News::active},
+    {"group_sidebar/btn_luckybox/xiaohongdian", &News::lucky},
+    {"group_sidebar/bg_quest/xiaohongdian", &News::tasknum},
+    {"btn_liveness/xiaoaohongdian", &News::liveness},
 };
 
 // A hero or collection item that the player has the fragments for, but not the thing itself.
@@ -33,11 +35,12 @@ bool canMake(const SavedData& saved, int category) {
 	auto owns = [&](int id) {
 		if (category == heroes) return std::ranges::any_of(saved.heroesList, [&](auto& h) { return h.gsid == id; });
 		return std::ranges::any_of(saved.fragments,
-								   [&](auto& item) { return item.surface == collection && item.gsid == id; });
+		                           [&](auto& item) { return item.surface == collection && item.gsid == id; });
 	};
 	return std::ranges::any_of(saved.fragments, [&](auto& item) {
 		auto* fragment = item.surface == material ? GlobalConfigureTable::GetGlobalById(material, item.gsid) : nullptr;
-		if (!fragment || fragment->type == neither || (fragment->type == heroFragment) != (category == heroes)) return false;
+		if (!fragment || fragment->type == neither || (fragment->type == heroFragment) != (category == heroes))
+			return false;
 		auto* whole = GlobalConfigureTable::GetGlobalById(category, fragment->rel);
 		return whole && item.num >= whole->sum && !owns(whole->id);
 	});
@@ -109,8 +112,10 @@ void MainUIPage::ShowOffers(const PlayerRefresh& news) {
 	constexpr int onlineRewards = 5;  // a day
 	if (!news.onlineRewards.empty() && news.onlineRewards.front().ReceiveTimes > onlineRewards)
 		at("lefticons/zaixianjiangli").setActive(false);
-	if (user().m_isRecharge == 1) at("lefticons/firstpay").setActive(false);
-	else at("lefticons/firstpay/xiaohongdian").setActive(!user().isFirstPay);
+	if (user().m_isRecharge == 1)
+		at("lefticons/firstpay").setActive(false);
+	else
+		at("lefticons/firstpay/xiaohongdian").setActive(!user().isFirstPay);
 }
 
 void MainUIPage::LayIcons() {
@@ -173,7 +178,7 @@ void MainUIPage::BoxOpened() {
 
 struct MainUIPage::Unlock {
 	std::string_view lock, seen;  // the preference that remembers it, followed by the player's uid
-	int guide;					  // that explains it; 0: nothing to explain
+	int guide;                    // that explains it; 0: nothing to explain
 
 	std::string key() const { return std::string(seen) + user().m_uid; }
 	bool isSeen() const { return Preferences::getInt(key()) == 1; }
@@ -186,8 +191,8 @@ struct MainUIPage::Unlock {
 void MainUIPage::ShowLocks(bool awakeningIsReady) {
 	PATCHABLE(MainUIPage::ShowLocks, this, awakeningIsReady);
 	static constexpr Unlock talents {"btn_talent/main_dh_suoding", "qh_", 201},
-		lastLight {"btn_main/btn_mofashouwangzhe/main_dh_suoding", "swz_", 0},
-		awakening {"btn_awaken/main_dh_suoding", "jx_", 200};
+	    lastLight {"btn_main/btn_mofashouwangzhe/main_dh_suoding", "swz_", 0},
+	    awakening {"btn_awaken/main_dh_suoding", "jx_", 200};
 	auto levelIsReached = [](int gate) {
 		auto* row = GlobalConfigureTable::GetOpenById(gate);
 		return row && user().m_level >= row->num;
@@ -196,13 +201,15 @@ void MainUIPage::ShowLocks(bool awakeningIsReady) {
 		if (unlock->isSeen()) at(unlock->lock).setActive(false);
 
 	// One at a time, so that each is noticed.
-	if (!talents.isSeen() && levelIsReached(34) && !isguide) UnlockWithGuide(talents);
+	if (!talents.isSeen() && levelIsReached(34) && !isguide)
+		UnlockWithGuide(talents);
 	else if (!lastLight.isSeen() && levelIsReached(33)) {
 		lastLight.remember();
 		at<Animator>(lastLight.lock).setEnabled(true);
 		at(lastLight.lock).at("Text").setActive(false);
 		SoundPlay::share_unlock();
-	} else if (!awakening.isSeen() && awakeningIsReady && !isguide) UnlockWithGuide(awakening);
+	} else if (!awakening.isSeen() && awakeningIsReady && !isguide)
+		UnlockWithGuide(awakening);
 
 	at("btn_talent/xiaohongdian").setActive(user().m_talent >= 1 && !at(talents.lock).isActive() && !user().isTalent);
 }
@@ -220,7 +227,8 @@ Routine MainUIPage::ExplainUnlock(const Unlock& what) {
 	if (auto* guide = HomeGuide::on(*gameObject->parent())) {
 		GlobalVariables::guide = what.guide;
 		guide->Explain(what.guide);
-	} else what.remember();	// nobody else will remember it
+	} else
+		what.remember();  // nobody else will remember it
 	at("Image").setActive(false);
 	at(what.lock).setActive(false);
 }

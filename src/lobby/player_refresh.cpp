@@ -12,34 +12,34 @@ struct Copied {
 	Value User::*to;
 };
 constexpr Copied<int> numbers[] = {
-	{&Answer::head, &User::m_head},
-	{&Answer::headframe, &User::m_headframe},
-	{&Answer::level, &User::m_level},
-	{&Answer::section, &User::section},
-	{&Answer::fans, &User::m_fans},
-	{&Answer::follow, &User::m_follow},
-	{&Answer::like, &User::m_like},
-	{&Answer::talent, &User::m_talent},
-	{&Answer::stone, &User::m_stone},
-	{&Answer::gold, &User::m_gold},
-	{&Answer::grail, &User::m_grail},
-	{&Answer::exp, &User::m_exp},
-	{&Answer::skinTicket, &User::m_skinTicket},
-	{&Answer::isRecharge, &User::m_isRecharge},
-	{&Answer::cat, &User::fortuneCat},
-	{&Answer::protect, &User::ProtectionCard},
-	{&Answer::isprotect, &User::isProtection},
-	{&Answer::candy, &User::candy},
-	{&Answer::crystal, &User::crystal},
-	{&Answer::TarotCard, &User::TarotCard},
-	{&Answer::squama, &User::cnob},
-	{&Answer::isStrong, &User::Stronger},
+    {&Answer::head, &User::m_head},
+    {&Answer::headframe, &User::m_headframe},
+    {&Answer::level, &User::m_level},
+    {&Answer::section, &User::section},
+    {&Answer::fans, &User::m_fans},
+    {&Answer::follow, &User::m_follow},
+    {&Answer::like, &User::m_like},
+    {&Answer::talent, &User::m_talent},
+    {&Answer::stone, &User::m_stone},
+    {&Answer::gold, &User::m_gold},
+    {&Answer::grail, &User::m_grail},
+    {&Answer::exp, &User::m_exp},
+    {&Answer::skinTicket, &User::m_skinTicket},
+    {&Answer::isRecharge, &User::m_isRecharge},
+    {&Answer::cat, &User::fortuneCat},
+    {&Answer::protect, &User::ProtectionCard},
+    {&Answer::isprotect, &User::isProtection},
+    {&Answer::candy, &User::candy},
+    {&Answer::crystal, &User::crystal},
+    {&Answer::TarotCard, &User::TarotCard},
+    {&Answer::squama, &User::cnob},
+    {&Answer::isStrong, &User::Stronger},
 };
 constexpr Copied<std::string> texts[] = {
-	{&Answer::nickname, &User::m_nickname},
-	{&Answer::signature, &User::m_signature},
-	{&Answer::createDate, &User::m_createDate},
-	{&Answer::relname, &User::m_relname},
+    {&Answer::nickname, &User::m_nickname},
+    {&Answer::signature, &User::m_signature},
+    {&Answer::createDate, &User::m_createDate},
+    {&Answer::relname, &User::m_relname},
 };
 
 // Parts of an answer are JSON texts; one that was left out stands for nothing.
@@ -55,19 +55,19 @@ std::optional<T> record(const std::string& json) {
 }  // namespace
 
 PlayerRefresh::PlayerRefresh(const RespThirdGetData& answer)
-	: heroes(part<std::vector<HeroData>>(answer.heroData)),
-	  lineups(part<std::vector<LineupData>>(answer.lineupData)),
-	  giftCards(part<std::vector<GiftCard>>(answer.giftCard)),
-	  luckyBags(part<std::vector<LuckyBags>>(answer.luckybag)),
-	  items(part<std::vector<Fragment>>(answer.fragment)),
-	  onlineRewards(part<std::vector<Countdown>>(answer.Countdown)),
-	  news(record<JsonThirdRedLabel>(answer.redlabel)),
-	  user(record<JsonThirdUserData>(answer.userData)),
-	  maxSection(answer.maxSection),
-	  firstWeekIsOver(answer.day == 1),
-	  hasLuckyBags(answer.isclose != 0),
-	  box1(answer.boxData.find('1') != std::string::npos),
-	  box2(answer.boxData.find('2') != std::string::npos) {
+    : heroes(part<std::vector<HeroData>>(answer.heroData)),
+      lineups(part<std::vector<LineupData>>(answer.lineupData)),
+      giftCards(part<std::vector<GiftCard>>(answer.giftCard)),
+      luckyBags(part<std::vector<LuckyBags>>(answer.luckybag)),
+      items(part<std::vector<Fragment>>(answer.fragment)),
+      onlineRewards(part<std::vector<Countdown>>(answer.Countdown)),
+      news(record<JsonThirdRedLabel>(answer.redlabel)),
+      user(record<JsonThirdUserData>(answer.userData)),
+      maxSection(answer.maxSection),
+      firstWeekIsOver(answer.day == 1),
+      hasLuckyBags(answer.isclose != 0),
+      box1(answer.boxData.find('1') != std::string::npos),
+      box2(answer.boxData.find('2') != std::string::npos) {
 	auto boxes = part<std::vector<MflsBox>>(answer.mflsbox);
 	if (!boxes.empty()) winBox = boxes.front();
 }

@@ -9,7 +9,7 @@
 // The player's whole state as the server answers it. All of it is read before any of it counts, so that a broken answer
 // changes nothing.
 struct PlayerRefresh {
-	explicit PlayerRefresh(const RespThirdGetData& answer);	 // throws when a part of it can't be read
+	explicit PlayerRefresh(const RespThirdGetData& answer);  // throws when a part of it can't be read
 	void Apply(SavedData& saved) const;
 
 	std::vector<HeroData> heroes;

@@ -14,15 +14,21 @@ namespace {
 
 constexpr const char* inviteEvent = "InvitePanel";
 
-TamberClient* client() { return static_cast<TamberClient*>(SavedContext::s_client.get()); }
-Room& room() { return SavedData::s_instance->room; }
+TamberClient* client() {
+	return static_cast<TamberClient*>(SavedContext::s_client.get());
+}
+Room& room() {
+	return SavedData::s_instance->room;
+}
 
 UIPage* topPage() {
 	auto& open = UIPage::currentPageNodes();
 	return open.empty() ? nullptr : open.back().get();
 }
 
-bool topPageIs(std::string_view name) { return topPage() && topPage()->name == name && topPage()->gameObject; }
+bool topPageIs(std::string_view name) {
+	return topPage() && topPage()->name == name && topPage()->gameObject;
+}
 
 // A match that the tutorial plays by itself doesn't count.
 bool isMatchOn() {
@@ -33,10 +39,10 @@ bool isMatchOn() {
 }  // namespace
 
 const ListenLooperPlane::Route ListenLooperPlane::routes[7] = {
-	{"chat", &ListenLooperPlane::Test},			{"notice", &ListenLooperPlane::Notice},
-	{"invite", &ListenLooperPlane::Invites},	{"gloryAdd", &ListenLooperPlane::PloryAdd},
-	{"start", &ListenLooperPlane::GameStart},	{"roomInfo", &ListenLooperPlane::RoomInfo},
-	{"match", &ListenLooperPlane::Match},
+    {"chat", &ListenLooperPlane::Test},       {"notice", &ListenLooperPlane::Notice},
+    {"invite", &ListenLooperPlane::Invites},  {"gloryAdd", &ListenLooperPlane::PloryAdd},
+    {"start", &ListenLooperPlane::GameStart}, {"roomInfo", &ListenLooperPlane::RoomInfo},
+    {"match", &ListenLooperPlane::Match},
 };
 
 void ListenLooperPlane::Awake() {
@@ -68,7 +74,9 @@ void ListenLooperPlane::RemoveListener() {
 
 // --- what comes in ---
 
-void ListenLooperPlane::Test(const JsonObject& message) { ListenDataContent::testList.push(message); }
+void ListenLooperPlane::Test(const JsonObject& message) {
+	ListenDataContent::testList.push(message);
+}
 
 void ListenLooperPlane::Notice(const JsonObject& message) {
 	constexpr int forTheTicker = 3;
@@ -78,18 +86,26 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 	if (text && !text->empty()) ListenDataContent::noticeList.push(*text);
 }
 
-void ListenLooperPlane::Invites(const JsonObject& message) { ListenDataContent::inviteList.push(message); }
+void ListenLooperPlane::Invites(const JsonObject& message) {
+	ListenDataContent::inviteList.push(message);
+}
 
 void ListenLooperPlane::PloryAdd(const JsonObject& message) {
 	logInfo("gloryAdd {}", MessageValues::text(message, "type").value_or("?"));
 	ListenDataContent::addPlayerList.push(message);
 }
 
-void ListenLooperPlane::GameStart(const JsonObject& message) { ListenDataContent::startList.push(message); }
+void ListenLooperPlane::GameStart(const JsonObject& message) {
+	ListenDataContent::startList.push(message);
+}
 
-void ListenLooperPlane::RoomInfo(const JsonObject& message) { ListenDataContent::roomInfoList.push(message); }
+void ListenLooperPlane::RoomInfo(const JsonObject& message) {
+	ListenDataContent::roomInfoList.push(message);
+}
 
-void ListenLooperPlane::Match(const JsonObject& message) { ListenDataContent::matchList.push(message); }
+void ListenLooperPlane::Match(const JsonObject& message) {
+	ListenDataContent::matchList.push(message);
+}
 
 void ListenLooperPlane::ShowToast(const Notification& notification) {
 	invitedData = notification;
@@ -103,7 +119,7 @@ void ListenLooperPlane::Update() {
 	InvitePlayer();
 	if (invitedData) {
 		bool accepted = MessageValues::text(invitedData->data, "code") == "200";
-		if (accepted && !topPage()) return;	 // until there is one
+		if (accepted && !topPage()) return;  // until there is one
 		HandleInvited();
 	}
 	if (!ListenDataContent::matchList.empty()) HandleMatch();
@@ -150,6 +166,8 @@ void ListenLooperPlane::HandleStart() {
 	MapDataContent::InitData(start);
 	ListenDataContent::addPlayerList.clear();
 	// The matching page shows who fights whom first.
-	if (topPageIs("RoomUIMatch")) callMethod(*topPage()->gameObject, "RoomUIMatchPanel.ShowPage");
-	else if (SceneSwitch::Load) SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Game);
+	if (topPageIs("RoomUIMatch"))
+		callMethod(*topPage()->gameObject, "RoomUIMatchPanel.ShowPage");
+	else if (SceneSwitch::Load)
+		SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Game);
 }

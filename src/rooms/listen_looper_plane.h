@@ -11,7 +11,7 @@
 // the whole run.
 class ListenLooperPlane : public Component {
 public:
-	void AddListener();	 // again and again does no harm
+	void AddListener();  // again and again does no harm
 	void RemoveListener();
 
 	// The answer to an invitation, sent or accepted, until the next frame.

@@ -40,7 +40,8 @@ void UIInviteItem::Invited() {
 		NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", answer});
 	};
 	client->request("area.gloryHandler.invited",
-					{{"roomNum", text(data, "roomNum").value_or("")}, {"uid", text(data, "uid").value_or("")}}, accepted);
+	                {{"roomNum", text(data, "roomNum").value_or("")}, {"uid", text(data, "uid").value_or("")}},
+	                accepted);
 	Remove();
 }
 
@@ -63,8 +64,10 @@ void InviteUIPanel::AddInvite(const JsonObject& invitation) {
 		return std::ranges::find_if(inviteList, [&](auto& known) { return text(known, key) == text(invitation, key); });
 	};
 	if (same("roomNum") != inviteList.end()) return;
-	if (auto sender = same("uid"); sender != inviteList.end()) *sender = invitation;
-	else inviteList.push_back(invitation);
+	if (auto sender = same("uid"); sender != inviteList.end())
+		*sender = invitation;
+	else
+		inviteList.push_back(invitation);
 	Show();
 }
 
@@ -85,9 +88,8 @@ void InviteUIPanel::ChangeSize() {
 void InviteUIPanel::Show() {
 	PATCHABLE(InviteUIPanel::Show, this);
 	constexpr float folded = 50, head = 58, row = 84;
-	constexpr size_t mostRows = 3;	// the rest is reached by scrolling
-	while (inviteItemList.size() < inviteList.size())
-		inviteItemList.push_back(&instantiate(*item, item->parent()));
+	constexpr size_t mostRows = 3;  // the rest is reached by scrolling
+	while (inviteItemList.size() < inviteList.size()) inviteItemList.push_back(&instantiate(*item, item->parent()));
 	for (size_t i = 0; i < inviteItemList.size(); ++i) {
 		inviteItemList[i]->setActive(i < inviteList.size());
 		if (i < inviteList.size()) inviteItemList[i]->get<UIInviteItem>()->SetData(inviteList[i]);

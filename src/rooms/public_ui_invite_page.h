@@ -32,7 +32,7 @@ class InviteUIPanel : public Component {
 public:
 	void AddInvite(const JsonObject& invitation);
 	void RemoveInvite(const std::string& uid);
-	void ChangeSize();	// folds or unfolds
+	void ChangeSize();  // folds or unfolds
 
 	Ref<Object> background, btnHide, imageHide;
 	Ref<Text> inviteCount;
@@ -43,7 +43,7 @@ public:
 private:
 	void Awake() override;
 	void Show();
-	std::vector<JsonObject> inviteList;	 // one of each sender, in order of arrival
+	std::vector<JsonObject> inviteList;  // one of each sender, in order of arrival
 	std::vector<Ref<Object>> inviteItemList;
 	bool isSmall = false;
 };

@@ -10,9 +10,9 @@ using testing::IsEmpty;
 
 TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
 	change({{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}},
-			{"userData", {{"section", 1160}, {"stone", 380}, {"gold", 12450}, {"integral", 0}}},
-			{"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
-			{"Countdown", {{{"CountdownTimes", 0}, {"ReceiveTimes", 6}}}}});
+	        {"userData", {{"section", 1160}, {"stone", 380}, {"gold", 12450}, {"integral", 0}}},
+	        {"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
+	        {"Countdown", {{{"CountdownTimes", 0}, {"ReceiveTimes", 6}}}}});
 	open();
 
 	EXPECT_TRUE(isShown("main_btn_goldbox/img_tips"));
@@ -54,9 +54,9 @@ TEST_F(LobbyTest, StarsComeAndGoWithTheRank) {
 	auto* beacon = LeagueRank::of(1160).row;
 	int from = beacon->score, way = GlobalConfigureTable::rankingDic.find(beacon->id + 1)->score - from;
 	for (auto [section, change_, stars, moving] : {Case {from, MainUIPage::None, "###", 0},
-												   {from + way / 2, MainUIPage::None, "**#", 0},
-												   {from + way / 2, MainUIPage::Won, "*##", 2},
-												   {from + way / 4, MainUIPage::Lost, "*##", 2}}) {
+	                                               {from + way / 2, MainUIPage::None, "**#", 0},
+	                                               {from + way / 2, MainUIPage::Won, "*##", 2},
+	                                               {from + way / 4, MainUIPage::Lost, "*##", 2}}) {
 		change({{"userData", {{"section", section}}}});
 		MainUIPage::state = change_;
 		open();
@@ -87,7 +87,7 @@ TEST_F(LobbyTest, ABrokenAnswerChangesNothing) {
 TEST_F(LobbyTest, EveryButtonCanBeTapped) {
 	open();
 	std::string path = getenv("PATH");
-	setenv("PATH", "", 1);	// no browser opens
+	setenv("PATH", "", 1);  // no browser opens
 	std::vector<Button*> buttons;
 	page().collect(buttons);
 	EXPECT_GT(buttons.size(), 35u);
@@ -143,7 +143,7 @@ TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {
 	app->run(0.7);
 	EXPECT_FALSE(isShown("Image"));
 	EXPECT_FALSE(isShown("btn_talent/main_dh_suoding"));
-	open();	 // the next one's turn
+	open();  // the next one's turn
 	EXPECT_FALSE(isShown("Image"));
 	EXPECT_EQ(Preferences::getInt("swz_" + uid), 1);
 }

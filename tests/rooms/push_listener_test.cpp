@@ -46,9 +46,8 @@ protected:
 
 	void connect() {
 		bool linked = false;
-		client.initClient("127.0.0.1", servers.connectorPort(), [&] {
-			client.connect(Json::object(), [&](auto&) { linked = true; });
-		});
+		client.initClient("127.0.0.1", servers.connectorPort(),
+		                  [&] { client.connect(Json::object(), [&](auto&) { linked = true; }); });
 		ASSERT_TRUE(waitFor([&] { return linked; }));
 		listener->AddListener();
 		listener->AddListener();  // twice is once
@@ -84,7 +83,7 @@ TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 
 	// Accepting goes to the room that the friend asked into last.
 	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
-	ListenDataContent::roomInfoList.push({{"type", 3}, {"info", {{"uid", "1"}}}});	// of a room left long ago
+	ListenDataContent::roomInfoList.push({{"type", 3}, {"info", {{"uid", "1"}}}});  // of a room left long ago
 	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
 	second.click();
 	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));

@@ -9,9 +9,9 @@ struct Currency {
 	int User::*balance;
 };
 constexpr Currency currencies[] = {
-	{100042, &User::m_stone},	   {100043, &User::m_gold},	 {100044, &User::m_grail},	 {100182, &User::m_talent},
-	{100621, &User::m_skinTicket}, {100860, &User::TarotCard}, {100861, &User::candy}, {100862, &User::crystal},
-	{100874, &User::cnob},
+    {100042, &User::m_stone},  {100043, &User::m_gold},       {100044, &User::m_grail},
+    {100182, &User::m_talent}, {100621, &User::m_skinTicket}, {100860, &User::TarotCard},
+    {100861, &User::candy},    {100862, &User::crystal},      {100874, &User::cnob},
 };
 }  // namespace
 

@@ -11,7 +11,7 @@
 //	if (rank) title.setText(rank->title);
 struct LeagueRank {
 	const ValRanking* row = nullptr;  // none for a score below the first rank's
-	int stars = 0;					  // 0 to 3, one for each quarter of the way
+	int stars = 0;                    // 0 to 3, one for each quarter of the way
 
 	static LeagueRank of(int score);
 	explicit operator bool() const { return row; }
@@ -28,7 +28,7 @@ public:
 
 	Ref<Image> shield;
 	Ref<Text> title;
-	Ref<Object> stars;	// its children are covers, each hidden when its star is earned
+	Ref<Object> stars;  // its children are covers, each hidden when its star is earned
 
 	FIELDS(RankBadge, Component, shield, title, stars)
 };

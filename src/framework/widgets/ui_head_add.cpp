@@ -6,7 +6,7 @@
 #include "tables/global_configure_table.h"
 
 namespace {
-constexpr int avatars = 5, frames = 6;	// item categories
+constexpr int avatars = 5, frames = 6;  // item categories
 }
 
 void UIHeadAdd::SetDate(int frame, int head) {

@@ -12,7 +12,7 @@ public:
 	void SetDate(int headframe, int head);
 	void Grey();  // until it is filled again
 
-	Ref<Object> headframe;	// the frame shown; the template's own children stay below it
+	Ref<Object> headframe;  // the frame shown; the template's own children stay below it
 
 private:
 	bool HeadAdd(int frame);
