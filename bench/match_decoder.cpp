@@ -1,10 +1,11 @@
+#include "net/match_decoder.h"
+
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
 #include <new>
 
 #include "match/state/map_data_content.h"
-#include "net/match_decoder.h"
 
 namespace {
 
@@ -63,5 +64,9 @@ void* operator new(size_t size) {
 	if (void* memory = std::malloc(size)) return memory;
 	throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+	std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+	std::free(memory);
+}

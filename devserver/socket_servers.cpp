@@ -31,7 +31,7 @@ std::string utcNow() {
 struct SocketServers::Impl {
 	struct Client : std::enable_shared_from_this<Client> {
 		Client(Impl& servers, tcp::socket socket, bool atGate)
-			: servers(servers), socket(std::move(socket)), atGate(atGate) {}
+		    : servers(servers), socket(std::move(socket)), atGate(atGate) {}
 
 		void readHead() {
 			asio::async_read(socket, asio::buffer(head), [self = shared_from_this()](auto error, size_t) {
@@ -60,8 +60,10 @@ struct SocketServers::Impl {
 			asio::async_write(socket, asio::buffer(sending.front()), [self = shared_from_this()](auto error, size_t) {
 				if (error) return self->close();
 				self->sending.pop_front();
-				if (!self->sending.empty()) self->sendNext();
-				else if (self->closing) self->close();
+				if (!self->sending.empty())
+					self->sendNext();
+				else if (self->closing)
+					self->close();
 			});
 		}
 
@@ -170,16 +172,18 @@ struct SocketServers::Impl {
 		count("handshake", Json::parse(body, nullptr, false));
 		Json codes = Json::object();
 		for (size_t i = 0; i < dictionary.size(); ++i) codes[dictionary[i]] = i + 1;
-		Json reply {{"code", codeFor("handshake", 200)}, {"sys", {{"heartbeat", 5}, {"dict", codes}}}, {"user", Json::object()}};
+		Json reply {{"code", codeFor("handshake", 200)},
+		            {"sys", {{"heartbeat", 5}, {"dict", codes}}},
+		            {"user", Json::object()}};
 		answer(client, "handshake", package(Handshake, reply.dump()));
 	}
 
 	void request(Client& client, const std::string& body) {
 		size_t at = 1;
 		int type = body.at(0) >> 1 & 7;
-		std::string id;	 // as it came: the answer carries the same bytes
-		if (type == Request)
-			do id += body.at(at);
+		std::string id;  // as it came: the answer carries the same bytes
+		if (type == Request) do
+				id += body.at(at);
 			while (body.at(at++) & 0x80);
 		std::string route;
 		if (body[0] & 1) {
@@ -204,7 +208,8 @@ struct SocketServers::Impl {
 
 	int codeFor(const std::string& route, int usual) {
 		auto failure = failures.find(route);
-		return failure != failures.end() && failure->second.times && failure->second.code ? failure->second.code : usual;
+		return failure != failures.end() && failure->second.times && failure->second.code ? failure->second.code
+		                                                                                  : usual;
 	}
 
 	void answer(Client& client, const std::string& route, std::string bytes) {
@@ -224,8 +229,12 @@ struct SocketServers::Impl {
 SocketServers::SocketServers(int gatePort, int connectorPort) : impl(std::make_unique<Impl>(gatePort, connectorPort)) {}
 SocketServers::~SocketServers() = default;
 
-int SocketServers::gatePort() const { return impl->gatePort; }
-int SocketServers::connectorPort() const { return impl->connectorPort; }
+int SocketServers::gatePort() const {
+	return impl->gatePort;
+}
+int SocketServers::connectorPort() const {
+	return impl->connectorPort;
+}
 
 void SocketServers::handle(const std::string& route, Handler handler) {
 	impl->run([&] { impl->handlers[route] = std::move(handler); });
@@ -244,14 +253,20 @@ void SocketServers::push(const std::string& route, const Json& message) {
 		auto& codes = impl->dictionary;
 		auto code = std::find(codes.begin(), codes.end(), route) - codes.begin() + 1;
 		std::string body;
-		if (size_t(code) <= codes.size()) body = {char(Push << 1 | 1), char(code >> 8), char(code)};
-		else body = std::string {char(Push << 1), char(route.size())} + route;
+		if (size_t(code) <= codes.size())
+			body = {char(Push << 1 | 1), char(code >> 8), char(code)};
+		else
+			body = std::string {char(Push << 1), char(route.size())} + route;
 		impl->forEach([&](auto& client) { client.send(package(Data, body + message.dump())); });
 	});
 }
 
-void SocketServers::game(std::string records) { raw(package(Game, records)); }
-void SocketServers::kick() { raw(package(Kick, "")); }
+void SocketServers::game(std::string records) {
+	raw(package(Game, records));
+}
+void SocketServers::kick() {
+	raw(package(Kick, ""));
+}
 
 void SocketServers::raw(std::string bytes) {
 	impl->run([&] { impl->forEach([&](auto& client) { client.send(bytes); }); });

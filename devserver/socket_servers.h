@@ -2,10 +2,9 @@
 
 #include <functional>
 #include <memory>
+#include <nlohmann/json.hpp>
 #include <string>
 #include <string_view>
-
-#include <nlohmann/json.hpp>
 
 // The gate and one connector server (which speaks for the area and all others behind it), on loopback, in a thread
 // of their own. They know what signing in needs; others add their routes with handle().
@@ -27,29 +26,29 @@ public:
 
 	// What goes wrong on a route, or on "handshake".
 	struct Failure {
-		int delayMs = 0;	 // before anything else
-		int code = 0;		 // instead of the answer's own
+		int delayMs = 0;      // before anything else
+		int code = 0;         // instead of the answer's own
 		bool silent = false;  // no answer at all
-		bool drop = false;	 // the connection ends instead of an answer
-		bool cut = false;	 // it ends in the middle of the answer
-		int times = -1;		 // how often, -1 for always
+		bool drop = false;    // the connection ends instead of an answer
+		bool cut = false;     // it ends in the middle of the answer
+		int times = -1;       // how often, -1 for always
 	};
 	void fail(const std::string& route, Failure failure);
-	void behave();	// all failures are over
+	void behave();  // all failures are over
 
 	// --- to all clients of the connector ---
 	void push(const std::string& route, const Json& message);
-	void game(std::string records);	 // the body of a match package
+	void game(std::string records);  // the body of a match package
 	void kick();
 	void raw(std::string bytes);
 	void disconnectAll();
 
-	void setListening(bool on);	 // off: nobody answers at their ports, and connected clients are dropped
+	void setListening(bool on);  // off: nobody answers at their ports, and connected clients are dropped
 	// Routes get the codes 1, 2, ... in this order, from the next handshake on.
 	void setDictionary(std::vector<std::string> routes);
 
 	int requests(const std::string& route) const;  // received so far; "handshake", "heartbeat" and "game" count too
-	int connections() const;					   // open at the connector
+	int connections() const;                       // open at the connector
 	Json lastMessage(const std::string& route) const;
 
 private:

@@ -16,7 +16,9 @@ using Match = MapDataContent;
 // --- numbers as the records hold them ---
 
 // A place; it travels in hundredths.
-float place(Package& in) { return float(in.GetInt24()) / 100; }
+float place(Package& in) {
+	return float(in.GetInt24()) / 100;
+}
 
 // A direction's component: a sign, then thousandths.
 int thousandths(Package& in) {
@@ -24,7 +26,9 @@ int thousandths(Package& in) {
 	int size = in.GetInt16();
 	return positive ? size : -size;
 }
-float direction(Package& in) { return float(thousandths(in)) / 1000; }
+float direction(Package& in) {
+	return float(thousandths(in)) / 1000;
+}
 
 template <class Record>
 Record recordOf(int id) {
@@ -35,17 +39,25 @@ Record recordOf(int id) {
 
 // --- where records go ---
 
-int roomType() { return SavedData::s_instance ? SavedData::s_instance->room.type : 0; }
-bool isWatchedRole(int id) { return id == 1 && roomType() == Match::WatchRoom; }
-bool isBoss(int id) { return id && id == Match::bossData.rId; }
+int roomType() {
+	return SavedData::s_instance ? SavedData::s_instance->room.type : 0;
+}
+bool isWatchedRole(int id) {
+	return id == 1 && roomType() == Match::WatchRoom;
+}
+bool isBoss(int id) {
+	return id && id == Match::bossData.rId;
+}
 
 // Attacks and casts go to the role that acts, or to the bots when this client drives them.
 void route(const MoveData& record) {
 	int id = record.rId;
 	if (auto* player = Match::GetPlayer(id)) {
 		bool driven = player->isAI == 1 && SavedData::s_instance && SavedData::s_instance->m_user.test == 1;
-		if (driven) Match::aiList[id].push(record);
-		else Match::moveList[id].push(record);
+		if (driven)
+			Match::aiList[id].push(record);
+		else
+			Match::moveList[id].push(record);
 	}
 	if (isWatchedRole(id)) Match::aiList[id].push(record);
 }
@@ -87,8 +99,10 @@ void skill(Package& in, int id, Milliseconds) {
 	r.magicLv = in.GetByte();
 	r.type = 2;
 	r.state = 2;
-	if (id == Match::bossData.rId) Match::bossSkillList.push(r);
-	else route(r);
+	if (id == Match::bossData.rId)
+		Match::bossSkillList.push(r);
+	else
+		route(r);
 }
 
 void flash(Package& in, int id, Milliseconds) {
@@ -112,9 +126,12 @@ void hurt(Package& in, int id, Milliseconds) {
 	r.surHold = float(in.GetInt8());
 	r.titleId = in.GetByte();
 	r.skillId = in.GetByte();
-	if (isWatchedRole(r.otherId) || Match::GetPlayer(r.otherId)) Match::playerHurtList.push(r);
-	else if (isBoss(r.otherId)) Match::bossHurtList.push(r);
-	else Match::boxHurtList.push(r);
+	if (isWatchedRole(r.otherId) || Match::GetPlayer(r.otherId))
+		Match::playerHurtList.push(r);
+	else if (isBoss(r.otherId))
+		Match::bossHurtList.push(r);
+	else
+		Match::boxHurtList.push(r);
 }
 
 void buffer(Package& in, int id, Milliseconds) {
@@ -139,7 +156,9 @@ void invisible(Package& in, int id, Milliseconds) {
 	Match::statusAttributeList.push(r);
 }
 
-void syncTime(Package& in, int, Milliseconds arrived) { Match::timeDeffer = arrived - in.GetNum1(); }
+void syncTime(Package& in, int, Milliseconds arrived) {
+	Match::timeDeffer = arrived - in.GetNum1();
+}
 
 void syncAttr(Package& in, int id, Milliseconds) {
 	auto r = recordOf<SomethingData>(id);
@@ -155,7 +174,7 @@ void syncAttr(Package& in, int id, Milliseconds) {
 
 void boss(Package& in, int id, Milliseconds) {
 	auto r = recordOf<BossData>(id);
-	r.x = float(in.GetInt24());	 // stays in hundredths
+	r.x = float(in.GetInt24());  // stays in hundredths
 	r.y = float(in.GetInt24());
 	r.hp = in.GetInt8();
 	Match::bossList.push(r);
@@ -176,22 +195,25 @@ void mount(Package& in, int id, Milliseconds) {
 void notice(Package& in, int id, Milliseconds) {
 	auto r = recordOf<NoticeData>(id);
 	r.type = in.GetByte();
-	Package values(in.type, in.GetByte(8));	 // eight bytes, whatever they mean
+	Package values(in.type, in.GetByte(8));  // eight bytes, whatever they mean
 	if (r.type == 4) {
 		r.taskLev = values.GetByte();
 		r.taskNum = values.GetByte();
 	} else if (r.type == 5) {
 		r.mx = place(values);
 		r.my = place(values);
-	} else if (r.type == 6) r.skillScore = values.GetInt8();
+	} else if (r.type == 6)
+		r.skillScore = values.GetInt8();
 	Match::battleDataList.push(r);
 }
 
 void driveBot(Package& in, int, Milliseconds) {
 	int bot = in.GetByte();
 	bool on = in.GetByte();
-	if (!on) std::erase(Match::AiIDList, bot);
-	else if (!Match::GetIsAI(bot)) Match::AiIDList.push_back(bot);
+	if (!on)
+		std::erase(Match::AiIDList, bot);
+	else if (!Match::GetIsAI(bot))
+		Match::AiIDList.push_back(bot);
 }
 
 // How many records of `width` bytes a package holds behind its first `before` bytes. Some commands count from the
@@ -200,7 +222,7 @@ size_t countOf(const Package& in, size_t before, size_t width) {
 	return in.body.size() < before ? 0 : (in.body.size() - before) / width;
 }
 
-using TextBuffer = fmt::memory_buffer;	// short texts need no memory of their own
+using TextBuffer = fmt::memory_buffer;  // short texts need no memory of their own
 
 template <class... A>
 void add(TextBuffer& out, fmt::format_string<const A&...> text, const A&... values) {
@@ -214,9 +236,10 @@ void queueText(RecordQueue<std::string>& queue, const TextBuffer& text) {
 // Crystals fall out of a player, the boss or a box.
 void crystalDrop(TextBuffer& out, Package& in, int id) {
 	int surIntegral = in.GetInt8(), maxHold = in.GetInt8(), maxPhy = in.GetByte(), speed = in.GetByte(),
-		rSeed = in.GetByte(), numStart = in.GetInt8(), sNum = in.GetInt8(), putDown = in.GetByte();
+	    rSeed = in.GetByte(), numStart = in.GetInt8(), sNum = in.GetInt8(), putDown = in.GetByte();
 	int from = isWatchedRole(id) || Match::GetPlayer(id) ? 1 : isBoss(id) ? 2 : 3;
-	add(out, R"({{"rid":{},"surIntegral":{},"maxHold":{},"maxPhy":{},"speed":{},)", id, surIntegral, maxHold, maxPhy, speed);
+	add(out, R"({{"rid":{},"surIntegral":{},"maxHold":{},"maxPhy":{},"speed":{},)", id, surIntegral, maxHold, maxPhy,
+	    speed);
 	add(out, R"("rSeed":{},"numStart":{},"sNum":{},"putDown":{},"type":"{}"}})", rSeed, numStart, sNum, putDown, from);
 }
 
@@ -236,10 +259,18 @@ void crystalPickup(TextBuffer& out, Package& in, int id, bool withRole) {
 void crystal(Package& in, int id, Milliseconds) {
 	TextBuffer text;
 	switch (in.GetByte()) {
-		case 1: crystalDrop(text, in, id); return queueText(Match::crystalList, text);
-		case 2: crystalPickup(text, in, id, false); return queueText(Match::crystalList, text);
-		case 3: crystalPickup(text, in, id, true); return queueText(Match::crystalList, text);
-		case 4: add(text, "{}", in.GetInt8()); return queueText(Match::crystalMineList, text);
+		case 1:
+			crystalDrop(text, in, id);
+			return queueText(Match::crystalList, text);
+		case 2:
+			crystalPickup(text, in, id, false);
+			return queueText(Match::crystalList, text);
+		case 3:
+			crystalPickup(text, in, id, true);
+			return queueText(Match::crystalList, text);
+		case 4:
+			add(text, "{}", in.GetInt8());
+			return queueText(Match::crystalMineList, text);
 	}
 }
 

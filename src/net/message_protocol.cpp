@@ -1,44 +1,18 @@
 #include "net/message_protocol.h"
 
-#include <charconv>
 #include <stdexcept>
 
-std::optional<nlohmann::ordered_json> parseObject(std::string_view text) {
-	constexpr int deepest = 100;
-	auto shallow = [](int depth, nlohmann::ordered_json::parse_event_t, nlohmann::ordered_json&) {
-		if (depth > deepest) throw std::length_error("JSON is nested too deep");
-		return true;
-	};
-	auto value = nlohmann::ordered_json::parse(text, shallow, false);
-	if (!value.is_object()) return {};
-	return value;
-}
-
-std::optional<int64_t> numberIn(const nlohmann::ordered_json& object, const char* key) {
-	auto value = object.find(key);
-	if (value == object.end()) return {};
-	if (value->is_number()) return value->get<int64_t>();
-	if (!value->is_string()) return {};
-	auto& text = value->get_ref<const std::string&>();
-	int64_t number = 0;
-	auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-	if (error != std::errc() || rest != text.data() + text.size()) return {};
-	return number;
-}
-
-std::string writeObject(const nlohmann::ordered_json& object) {
-	return object.dump(-1, ' ', false, nlohmann::ordered_json::error_handler_t::replace);
-}
-
-MessageProtocol::MessageProtocol(const Json& routes, const Json& serverProtos, const Json& clientProtos)
-	: protobuf(clientProtos, serverProtos) {
-	for (auto& [route, code] : routes.items()) {
-		dict[route] = code.get<uint16_t>();
-		abbrs[code.get<uint16_t>()] = route;
+MessageProtocol::MessageProtocol(const JsonObject& routes, const JsonObject& serverProtos,
+                                 const JsonObject& clientProtos)
+    : protobuf(clientProtos, serverProtos) {
+	for (auto& [route, value] : routes.items()) {
+		auto code = uint16_t(numberIn(routes, route.c_str()).value());
+		dict[route] = code;
+		abbrs[code] = route;
 	}
 }
 
-std::string MessageProtocol::encode(const std::string& route, uint32_t id, const Json& message) {
+std::string MessageProtocol::encode(const std::string& route, uint32_t id, const JsonObject& message) {
 	if (route.size() > MSG_Route_Limit) throw std::length_error("Route is too long!");
 	auto type = id ? MessageType::MSG_REQUEST : MessageType::MSG_NOTIFY;
 	std::string out(1, char(int(type) << 1));
@@ -78,11 +52,16 @@ std::optional<Message> MessageProtocol::decode(std::string_view body) {
 		if (flag & MSG_Route_Mask) {
 			int high = byte();
 			message.route = abbrs.at(uint16_t(high << 8 | byte()));
-		} else message.route = take(byte());
-	} else return {};
+		} else
+			message.route = take(byte());
+	} else
+		return {};
 
-	if (protobuf.decodes(message.route)) message.data = protobuf.decode(message.route, body);
-	else if (auto data = parseObject(body)) message.data = std::move(*data);
-	else return {};
+	if (protobuf.decodes(message.route))
+		message.data = protobuf.decode(message.route, body);
+	else if (auto data = parseObject(body))
+		message.data = std::move(*data);
+	else
+		return {};
 	return message;
 }

@@ -5,33 +5,32 @@
 #include <string_view>
 #include <unordered_map>
 
-#include <nlohmann/json.hpp>
-
+#include "net/json_object.h"
 #include "net/protobuf.h"
 
 enum class MessageType { MSG_REQUEST, MSG_NOTIFY, MSG_RESPONSE, MSG_PUSH };
 
 struct Message {
 	MessageType type {};
-	std::string route;	// "connector.entryHandler.entry", or the name of a push
-	uint32_t id = 0;	// of the request that is answered; 0 for pushes
-	nlohmann::ordered_json data;
+	std::string route;  // "connector.entryHandler.entry", or the name of a push
+	uint32_t id = 0;    // of the request that is answered; 0 for pushes
+	JsonObject data;
 };
 
 // Turns requests into the bodies of data packages and received bodies back into messages. Each connection has
 // its own: the handshake may bring short codes for routes, and schemas that replace the JSON text of some.
 class MessageProtocol {
 public:
-	using Json = nlohmann::ordered_json;
-	static constexpr size_t MSG_Route_Limit = 255;	// longest route sent as text, in bytes
-	static constexpr int MSG_Route_Mask = 1;		// the route travels as a code
-	static constexpr int MSG_Type_Mask = 7;			// after shifting the flags by one
+	static constexpr size_t MSG_Route_Limit = 255;  // longest route sent as text, in bytes
+	static constexpr int MSG_Route_Mask = 1;        // the route travels as a code
+	static constexpr int MSG_Type_Mask = 7;         // after shifting the flags by one
 
-	explicit MessageProtocol(const Json& dict = Json::object(), const Json& serverProtos = Json::object(),
-							 const Json& clientProtos = Json::object());
+	explicit MessageProtocol(const JsonObject& dict = JsonObject::object(),
+	                         const JsonObject& serverProtos = JsonObject::object(),
+	                         const JsonObject& clientProtos = JsonObject::object());
 
 	// With id 0 a notification, which nobody answers.
-	std::string encode(const std::string& route, uint32_t id, const Json& message);
+	std::string encode(const std::string& route, uint32_t id, const JsonObject& message);
 	// None for what makes no sense: an answer nobody waits for, a request from the server, text that is no object.
 	// Broken bytes throw as well.
 	std::optional<Message> decode(std::string_view body);
@@ -44,10 +43,3 @@ private:
 	std::unordered_map<uint32_t, std::string> reqMap;
 	Protobuf protobuf;
 };
-
-// JSON from a server: an object, or none. Nesting has a limit, since copying and writing go as deep as it does.
-std::optional<nlohmann::ordered_json> parseObject(std::string_view text);
-// Servers write numbers as numbers or as decimal text; none for anything else.
-std::optional<int64_t> numberIn(const nlohmann::ordered_json& object, const char* key);
-// Texts that aren't valid UTF-8 are mended instead of refused.
-std::string writeObject(const nlohmann::ordered_json& object);

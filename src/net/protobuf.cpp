@@ -3,8 +3,9 @@
 #include <bit>
 #include <cstring>
 #include <map>
-#include <nlohmann/json.hpp>
 #include <stdexcept>
+
+#include "net/json_object.h"
 
 namespace Varint {
 
@@ -27,8 +28,6 @@ uint64_t take(std::string_view& bytes) {
 
 }  // namespace Varint
 
-using Json = Protobuf::Json;
-
 namespace {
 
 enum class Kind { UInt32, SInt32, Int32, Double, Float, Text, Message };
@@ -36,18 +35,22 @@ enum class Option { Required, Optional, Repeated };
 enum Wire : uint32_t { Number = 0, Eight = 1, Delimited = 2, Four = 5 };
 
 const std::map<std::string_view, Kind> kinds {{"uInt32", Kind::UInt32}, {"sInt32", Kind::SInt32},
-											  {"int32", Kind::Int32},	{"double", Kind::Double},
-											  {"float", Kind::Float},	{"string", Kind::Text}};
+                                              {"int32", Kind::Int32},   {"double", Kind::Double},
+                                              {"float", Kind::Float},   {"string", Kind::Text}};
 const std::map<std::string_view, Option> options {
-	{"required", Option::Required}, {"optional", Option::Optional}, {"repeated", Option::Repeated}};
+    {"required", Option::Required}, {"optional", Option::Optional}, {"repeated", Option::Repeated}};
 
 constexpr Wire wireOf(Kind kind) {
 	switch (kind) {
-		case Kind::Double: return Eight;
-		case Kind::Float: return Four;
+		case Kind::Double:
+			return Eight;
+		case Kind::Float:
+			return Four;
 		case Kind::Text:
-		case Kind::Message: return Delimited;
-		default: return Number;
+		case Kind::Message:
+			return Delimited;
+		default:
+			return Number;
 	}
 }
 
@@ -87,17 +90,19 @@ struct Protobuf::Schema {
 	std::vector<Field> fields;
 	std::map<std::string, std::unique_ptr<Schema>, std::less<>> types;
 
-	Schema(const Json& source, const Schema* outer) : outer(outer) {
+	Schema(const JsonObject& source, const Schema* outer) : outer(outer) {
 		if (!source.is_object()) throw std::invalid_argument("a message schema is no object");
 		for (auto& [key, value] : source.items())
 			if (!isField(key)) types[key] = std::make_unique<Schema>(value, this);
 	}
 
 	// Once all types are there, since they may name each other.
-	void readFields(const Json& source) {
+	void readFields(const JsonObject& source) {
 		for (auto& [key, value] : source.items())
-			if (isField(key)) fields.push_back(readField(key, value));
-			else types[key]->readFields(value);
+			if (isField(key))
+				fields.push_back(readField(key, value));
+			else
+				types[key]->readFields(value);
 	}
 
 	const Schema* find(std::string_view type) const {
@@ -106,7 +111,7 @@ struct Protobuf::Schema {
 		return nullptr;
 	}
 
-	void encode(std::string& out, const Json& message) const {
+	void encode(std::string& out, const JsonObject& message) const {
 		for (auto& field : fields) {
 			auto value = message.find(field.name);
 			if (value == message.end()) {
@@ -129,9 +134,9 @@ struct Protobuf::Schema {
 		}
 	}
 
-	Json decode(std::string_view bytes, int depth = 0) const {
+	JsonObject decode(std::string_view bytes, int depth = 0) const {
 		if (depth > deepest) throw std::out_of_range("a message is nested too deep");
-		Json message = Json::object();
+		JsonObject message = JsonObject::object();
 		while (!bytes.empty()) {
 			uint64_t head = Varint::take(bytes);
 			const Field* field = nullptr;
@@ -141,12 +146,13 @@ struct Protobuf::Schema {
 				skip(bytes, head & 7);
 				continue;
 			}
-			if (wireOf(field->kind) != (head & 7)) throw std::invalid_argument("a field of another kind: " + field->name);
+			if (wireOf(field->kind) != (head & 7))
+				throw std::invalid_argument("a field of another kind: " + field->name);
 			if (field->option != Option::Repeated) {
 				message[field->name] = takeValue(bytes, *field, depth);
 				continue;
 			}
-			Json& list = message[field->name];
+			JsonObject& list = message[field->name];
 			uint64_t count = field->kind == Kind::Message ? 1 : Varint::take(bytes);
 			if (count > bytes.size()) throw std::out_of_range("a list ends before its elements");
 			while (count--) list.push_back(takeValue(bytes, *field, depth));
@@ -157,12 +163,12 @@ struct Protobuf::Schema {
 private:
 	static bool isField(std::string_view key) { return options.contains(key.substr(0, key.find(' '))); }
 
-	Field readField(std::string_view key, const Json& value) const {
+	Field readField(std::string_view key, const JsonObject& value) const {
 		Field field;
 		field.option = options.at(key.substr(0, key.find(' ')));
 		field.name = key.substr(std::min(key.size(), key.find(' ') + 1));
 		auto type = value.at("type").get<std::string>();
-		field.tag = value.at("tag").get<uint32_t>();
+		field.tag = uint32_t(numberIn(value, "tag").value());
 		auto simple = kinds.find(type);
 		field.kind = simple == kinds.end() ? Kind::Message : simple->second;
 		if (field.kind == Kind::Message && !(field.message = find(type)))
@@ -174,38 +180,49 @@ private:
 		Varint::append(out, uint64_t(field.tag) << 3 | wireOf(field.kind));
 	}
 
-	static void appendValue(std::string& out, const Field& field, const Json& value) {
+	static void appendValue(std::string& out, const Field& field, const JsonObject& value) {
 		switch (field.kind) {
-			case Kind::UInt32: return Varint::append(out, value.get<uint32_t>());
-			case Kind::Int32: return Varint::append(out, uint64_t(int64_t(value.get<int32_t>())));
+			case Kind::UInt32:
+				return Varint::append(out, value.get<uint32_t>());
+			case Kind::Int32:
+				return Varint::append(out, uint64_t(int64_t(value.get<int32_t>())));
 			case Kind::SInt32: {
 				auto number = value.get<int32_t>();
 				return Varint::append(out, uint32_t(number) << 1 ^ uint32_t(number >> 31));
 			}
-			case Kind::Double: return appendRaw(out, value.get<double>());
-			case Kind::Float: return appendRaw(out, value.get<float>());
+			case Kind::Double:
+				return appendRaw(out, value.get<double>());
+			case Kind::Float:
+				return appendRaw(out, value.get<float>());
 			case Kind::Text:
 			case Kind::Message: {
 				std::string content;
-				if (field.message) field.message->encode(content, value);
-				else content = value.get<std::string>();
+				if (field.message)
+					field.message->encode(content, value);
+				else
+					content = value.get<std::string>();
 				Varint::append(out, content.size());
 				out += content;
 			}
 		}
 	}
 
-	static Json takeValue(std::string_view& bytes, const Field& field, int depth) {
+	static JsonObject takeValue(std::string_view& bytes, const Field& field, int depth) {
 		switch (field.kind) {
-			case Kind::UInt32: return uint32_t(Varint::take(bytes));
-			case Kind::Int32: return int32_t(uint32_t(Varint::take(bytes)));
+			case Kind::UInt32:
+				return uint32_t(Varint::take(bytes));
+			case Kind::Int32:
+				return int32_t(uint32_t(Varint::take(bytes)));
 			case Kind::SInt32: {
 				auto number = uint32_t(Varint::take(bytes));
 				return int32_t(number >> 1 ^ (0 - (number & 1)));
 			}
-			case Kind::Double: return takeRaw<double>(bytes);
-			case Kind::Float: return takeRaw<float>(bytes);
-			default: break;
+			case Kind::Double:
+				return takeRaw<double>(bytes);
+			case Kind::Float:
+				return takeRaw<float>(bytes);
+			default:
+				break;
 		}
 		auto content = takeBytes(bytes, Varint::take(bytes));
 		if (field.message) return field.message->decode(content, depth + 1);
@@ -215,33 +232,46 @@ private:
 	// A field that a newer server knows and this schema doesn't.
 	static void skip(std::string_view& bytes, uint64_t wire) {
 		switch (wire) {
-			case Number: Varint::take(bytes); return;
-			case Eight: takeBytes(bytes, 8); return;
-			case Four: takeBytes(bytes, 4); return;
-			case Delimited: takeBytes(bytes, Varint::take(bytes)); return;
-			default: throw std::invalid_argument("a field of no known kind");
+			case Number:
+				Varint::take(bytes);
+				return;
+			case Eight:
+				takeBytes(bytes, 8);
+				return;
+			case Four:
+				takeBytes(bytes, 4);
+				return;
+			case Delimited:
+				takeBytes(bytes, Varint::take(bytes));
+				return;
+			default:
+				throw std::invalid_argument("a field of no known kind");
 		}
 	}
 
 	const Schema* outer;
 };
 
-Protobuf::Protobuf(const Json& encodeProtos, const Json& decodeProtos)
-	: encoders(std::make_shared<Schema>(encodeProtos, nullptr)),
-	  decoders(std::make_shared<Schema>(decodeProtos, nullptr)) {
+Protobuf::Protobuf(const JsonObject& encodeProtos, const JsonObject& decodeProtos)
+    : encoders(std::make_shared<Schema>(encodeProtos, nullptr)),
+      decoders(std::make_shared<Schema>(decodeProtos, nullptr)) {
 	encoders->readFields(encodeProtos);
 	decoders->readFields(decodeProtos);
 }
 
-bool Protobuf::encodes(std::string_view route) const { return encoders->types.contains(route); }
-bool Protobuf::decodes(std::string_view route) const { return decoders->types.contains(route); }
+bool Protobuf::encodes(std::string_view route) const {
+	return encoders->types.contains(route);
+}
+bool Protobuf::decodes(std::string_view route) const {
+	return decoders->types.contains(route);
+}
 
-std::string Protobuf::encode(std::string_view route, const Json& message) const {
+std::string Protobuf::encode(std::string_view route, const JsonObject& message) const {
 	std::string out;
 	encoders->types.find(route)->second->encode(out, message);
 	return out;
 }
 
-Json Protobuf::decode(std::string_view route, std::string_view bytes) const {
+JsonObject Protobuf::decode(std::string_view route, std::string_view bytes) const {
 	return decoders->types.find(route)->second->decode(bytes);
 }

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
+#include "net/json_object.h"
 
 // Numbers of seven bits a byte, least significant first, bit 7 set on all bytes but the last.
 namespace Varint {
@@ -23,20 +23,18 @@ uint64_t take(std::string_view& bytes);
 // tag, a count and the elements.
 class Protobuf {
 public:
-	using Json = nlohmann::ordered_json;
-
 	// Both are objects of schemas by route. Throws std::invalid_argument for one that makes no sense.
-	Protobuf(const Json& encodeProtos, const Json& decodeProtos);
+	Protobuf(const JsonObject& encodeProtos, const JsonObject& decodeProtos);
 
 	bool encodes(std::string_view route) const;
 	bool decodes(std::string_view route) const;
 	// Throws when a required field is missing or a value is of another kind.
-	std::string encode(std::string_view route, const Json& message) const;
+	std::string encode(std::string_view route, const JsonObject& message) const;
 	// Throws when the bytes don't fit the schema.
-	Json decode(std::string_view route, std::string_view bytes) const;
+	JsonObject decode(std::string_view route, std::string_view bytes) const;
 
 	struct Schema;
 
 private:
-	std::shared_ptr<Schema> encoders, decoders;	 // the routes are their nested types
+	std::shared_ptr<Schema> encoders, decoders;  // the routes are their nested types
 };

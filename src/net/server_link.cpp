@@ -13,13 +13,18 @@
 
 namespace {
 
-TamberClient& client() { return static_cast<TamberClient&>(*SavedContext::s_client); }
-SavedData& saved() { return *SavedData::s_instance; }
+TamberClient& client() {
+	return static_cast<TamberClient&>(*SavedContext::s_client);
+}
+SavedData& saved() {
+	return *SavedData::s_instance;
+}
 
 Milliseconds parseTime(const std::string& text) {
 	Milliseconds time = 0;
 	auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), time);
-	if (error != std::errc() || rest != text.data() + text.size()) throw std::runtime_error("the server's time is no number");
+	if (error != std::errc() || rest != text.data() + text.size())
+		throw std::runtime_error("the server's time is no number");
 	return time;
 }
 
@@ -91,12 +96,14 @@ void ServerLink::leave() {
 
 // --- the gate ---
 
-void ServerLink::onGateConnected() { client().connect(JsonObject::object(), {this, &ServerLink::onGateHandshake}); }
+void ServerLink::onGateConnected() {
+	client().connect(JsonObject::object(), {this, &ServerLink::onGateHandshake});
+}
 
 void ServerLink::onGateHandshake(const JsonObject&) {
 	auto& user = saved().m_user;
 	client().request("gate.gateHandler.queryEntry", {{"uid", user.m_uid}, {"deviceID", user.m_thirdId}},
-					 {this, &ServerLink::onGateAnswer});
+	                 {this, &ServerLink::onGateAnswer});
 }
 
 void ServerLink::onGateAnswer(const JsonObject& result) {
@@ -120,7 +127,9 @@ void ServerLink::onConnectorHandshake(const JsonObject&) {
 	client().request("connector.entryHandler.entry", {{"uid", saved().m_user.m_uid}}, {this, &ServerLink::onEntered});
 }
 
-void ServerLink::onEntered(const JsonObject&) { client().request("area.reloadHandler.reload", {this, &ServerLink::onReLink}); }
+void ServerLink::onEntered(const JsonObject&) {
+	client().request("area.reloadHandler.reload", {this, &ServerLink::onReLink});
+}
 
 void ServerLink::onReLink(const JsonObject& data) {
 	JsonReLink link;

@@ -14,7 +14,7 @@ struct JsonReLink {
 	int type = 0;
 	std::string roomNum;
 	int group = 0, gameType = 0;
-	std::string fieldData;	// the start message of the match under way
+	std::string fieldData;  // the start message of the match under way
 	FIELDS(JsonReLink, NoBase, code, utcMs, endTime, type, roomNum, group, gameType, fieldData)
 };
 
@@ -31,7 +31,7 @@ public:
 	void start();
 	void cancel();
 	bool isRunning() const { return running; }
-	void Update();	// once a frame: gives up at the limit
+	void Update();  // once a frame: gives up at the limit
 
 	// Leaves the game servers for good: nothing reconnects until the player signs in again.
 	static void leave();

@@ -8,7 +8,6 @@
 #include "engine/core/log.h"
 #include "net/socket_package.h"
 
-using Json = nlohmann::ordered_json;
 using Kind = SocketEvent::Kind;
 using std::chrono::milliseconds;
 
@@ -52,15 +51,15 @@ struct SocketLink::Impl : std::enable_shared_from_this<Impl> {
 	State state = State::Connecting;
 	asio::ip::tcp::resolver resolver {context};
 	asio::ip::tcp::socket socket {context};
-	asio::steady_timer timer {context};	 // the limit for connecting, then the heartbeat
+	asio::steady_timer timer {context};  // the limit for connecting, then the heartbeat
 	std::array<char, 16384> buffer;
 	PackageCutter cutter {[this](const Package& package) { processMessage(package); }};
 	MessageProtocol protocol;
 	std::deque<std::string> sending;  // the first is on its way
-	Clock::time_point lastTime;		  // of the last heartbeat or message
+	Clock::time_point lastTime;       // of the last heartbeat or message
 
 	Impl(asio::io_context& context, std::shared_ptr<SocketInbox> inbox, uint32_t number, SocketTimes times)
-		: context(context), inbox(std::move(inbox)), number(number), times(times) {}
+	    : context(context), inbox(std::move(inbox)), number(number), times(times) {}
 
 	void tell(Kind kind, Message message = {}, std::string_view body = {}) {
 		inbox->put({kind, number, ::Clock::realSeconds(), std::move(message), std::string(body)});
@@ -84,44 +83,55 @@ struct SocketLink::Impl : std::enable_shared_from_this<Impl> {
 	}
 
 	// A completion handler that does nothing once the connection is closed.
-	template <class F>
-	auto whileOpen(F handler) {
-		return [self = shared_from_this(), handler](const asio::error_code& error, auto&&... rest) {
-			if (self->state != State::Closed) handler(error, rest...);
+	template <class... A>
+	auto whileOpen(void (Impl::*handler)(const asio::error_code&, A...)) {
+		return [self = shared_from_this(), handler](const asio::error_code& error, A... rest) {
+			if (self->state != State::Closed) (self.get()->*handler)(error, rest...);
 		};
 	}
+
+	// --- connecting ---
+
+	using Addresses = asio::ip::tcp::resolver::results_type;
+	using Address = asio::ip::tcp::endpoint;
 
 	void open(const std::string& host, int port) {
 		timer.expires_after(milliseconds(times.connect));
-		timer.async_wait(whileOpen([this](auto& error) {
-			if (!error && state == State::Connecting) end(Kind::TimedOut, "TimeOut");
-		}));
-		auto connected = [this](auto& error, auto&&) {
-			if (error) return end(Kind::Unreachable, error.message());
-			asio::error_code ignored;
-			socket.set_option(asio::ip::tcp::no_delay(true), ignored);
-			timer.cancel();
-			state = State::Connected;
-			tell(Kind::Connected);
-			receive();
-		};
-		resolver.async_resolve(asio::ip::tcp::v4(), host, std::to_string(port),
-							   whileOpen([this, connected](auto& error, auto results) {
-								   if (error) return end(Kind::Unreachable, error.message());
-								   asio::async_connect(socket, results, whileOpen(connected));
-							   }));
+		timer.async_wait(whileOpen(&Impl::onLimit));
+		resolver.async_resolve(asio::ip::tcp::v4(), host, std::to_string(port), whileOpen(&Impl::onResolved));
 	}
 
-	void receive() {
-		socket.async_read_some(asio::buffer(buffer), whileOpen([this](auto& error, size_t count) {
-			if (error) return end(Kind::Lost, error.message());
-			try {
-				cutter.processBytes({buffer.data(), count});
-			} catch (const std::exception& failure) {
-				return end(Kind::Lost, failure.what());
-			}
-			if (state != State::Closed) receive();
-		}));
+	void onLimit(const asio::error_code& error) {
+		if (!error && state == State::Connecting) end(Kind::TimedOut, "TimeOut");
+	}
+
+	void onResolved(const asio::error_code& error, Addresses addresses) {
+		if (error) return end(Kind::Unreachable, error.message());
+		asio::async_connect(socket, addresses, whileOpen(&Impl::onConnected));
+	}
+
+	void onConnected(const asio::error_code& error, Address) {
+		if (error) return end(Kind::Unreachable, error.message());
+		asio::error_code ignored;
+		socket.set_option(asio::ip::tcp::no_delay(true), ignored);
+		timer.cancel();
+		state = State::Connected;
+		tell(Kind::Connected);
+		receive();
+	}
+
+	// --- receiving and sending ---
+
+	void receive() { socket.async_read_some(asio::buffer(buffer), whileOpen(&Impl::onReceived)); }
+
+	void onReceived(const asio::error_code& error, size_t count) {
+		if (error) return end(Kind::Lost, error.message());
+		try {
+			cutter.processBytes({buffer.data(), count});
+		} catch (const std::exception& failure) {
+			return end(Kind::Lost, failure.what());
+		}
+		receive();
 	}
 
 	void send(std::string package) {
@@ -130,17 +140,19 @@ struct SocketLink::Impl : std::enable_shared_from_this<Impl> {
 		if (sending.size() == 1) sendNext();
 	}
 
-	void sendNext() {
-		asio::async_write(socket, asio::buffer(sending.front()), whileOpen([this](auto& error, size_t) {
-			if (error) return end(Kind::Lost, error.message());
-			sending.pop_front();
-			if (!sending.empty()) sendNext();
-		}));
+	void sendNext() { asio::async_write(socket, asio::buffer(sending.front()), whileOpen(&Impl::onSent)); }
+
+	void onSent(const asio::error_code& error, size_t) {
+		if (error) return end(Kind::Lost, error.message());
+		sending.pop_front();
+		if (!sending.empty()) sendNext();
 	}
 
-	void shakeHands(const Json& user) {
+	// --- the protocol ---
+
+	void shakeHands(const JsonObject& user) {
 		if (state != State::Connected) return;
-		Json hello {{"sys", {{"version", "0.3.0"}, {"type", "quillo-socket"}}}, {"user", user}};
+		JsonObject hello {{"sys", {{"version", "0.3.0"}, {"type", "quillo-socket"}}}, {"user", user}};
 		send(PackageProtocol::encode(PackageType::PKG_HANDSHAKE, writeObject(hello)));
 		state = State::Handshaking;
 	}
@@ -150,19 +162,24 @@ struct SocketLink::Impl : std::enable_shared_from_this<Impl> {
 			case PackageType::PKG_HANDSHAKE:
 				if (state == State::Handshaking) processHandshake(package.body);
 				return;
-			case PackageType::PKG_HEARTBEAT: lastTime = Clock::now(); return;
+			case PackageType::PKG_HEARTBEAT:
+				lastTime = Clock::now();
+				return;
 			case PackageType::PKG_DATA:
 				if (state == State::Working) processData(package.body);
 				return;
-			case PackageType::PKG_KICK: return tell(Kind::Kicked);
-			case PackageType::PKG_GAME: return tell(Kind::Game, {}, package.body);
-			default: return;
+			case PackageType::PKG_KICK:
+				return tell(Kind::Kicked);
+			case PackageType::PKG_GAME:
+				return tell(Kind::Game, {}, package.body);
+			default:
+				return;
 		}
 	}
 
 	void processHandshake(std::string_view body) {
 		auto answer = parseObject(body);
-		auto part = [](const Json& from, const char* key) { return from.value(key, Json::object()); };
+		auto part = [](const JsonObject& from, const char* key) { return from.value(key, JsonObject::object()); };
 		if (!answer || numberIn(*answer, "code") != 200 || !answer->contains("sys"))
 			throw std::runtime_error("Handshake error! Please check your handshake config.");
 		auto sys = part(*answer, "sys"), protos = part(sys, "protos");
@@ -183,31 +200,35 @@ struct SocketLink::Impl : std::enable_shared_from_this<Impl> {
 
 	void beat() {
 		timer.expires_after(milliseconds(times.heartbeat));
-		timer.async_wait(whileOpen([this](auto& error) {
-			if (error) return;
-			if (Clock::now() - lastTime > milliseconds(4 * times.heartbeat)) return end(Kind::Lost, "heart超时");
-			send(PackageProtocol::encode(PackageType::PKG_HEARTBEAT));
-			beat();
-		}));
+		timer.async_wait(whileOpen(&Impl::onBeat));
+	}
+
+	void onBeat(const asio::error_code& error) {
+		if (error) return;
+		if (Clock::now() - lastTime > milliseconds(4 * times.heartbeat)) return end(Kind::Lost, "heart超时");
+		send(PackageProtocol::encode(PackageType::PKG_HEARTBEAT));
+		beat();
 	}
 };
 
 // --- calls from the main thread ---
 
 SocketLink::SocketLink(SocketThread& thread, std::shared_ptr<SocketInbox> inbox, uint32_t number, SocketTimes times)
-	: impl(std::make_shared<Impl>(thread.impl->context, std::move(inbox), number, times)) {}
+    : impl(std::make_shared<Impl>(thread.impl->context, std::move(inbox), number, times)) {}
 
-SocketLink::~SocketLink() { close(); }
+SocketLink::~SocketLink() {
+	close();
+}
 
 void SocketLink::open(std::string host, int port) {
 	asio::post(impl->context, [impl = impl, host = std::move(host), port] { impl->open(host, port); });
 }
 
-void SocketLink::shakeHands(Json user) {
+void SocketLink::shakeHands(JsonObject user) {
 	asio::post(impl->context, [impl = impl, user = std::move(user)] { impl->shakeHands(user); });
 }
 
-void SocketLink::send(std::string route, uint32_t id, Json message) {
+void SocketLink::send(std::string route, uint32_t id, JsonObject message) {
 	asio::post(impl->context, [impl = impl, route = std::move(route), id, message = std::move(message)] {
 		if (impl->state != Impl::State::Working) return;
 		guarded(route, [&] {
@@ -217,7 +238,8 @@ void SocketLink::send(std::string route, uint32_t id, Json message) {
 }
 
 void SocketLink::send(std::string package) {
-	asio::post(impl->context, [impl = impl, package = std::move(package)]() mutable { impl->send(std::move(package)); });
+	asio::post(impl->context,
+	           [impl = impl, package = std::move(package)]() mutable { impl->send(std::move(package)); });
 }
 
 void SocketLink::close() {

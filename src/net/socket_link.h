@@ -12,16 +12,16 @@ struct SocketEvent {
 	enum class Kind {
 		Connected,
 		Unreachable,  // no such host, or refused
-		TimedOut,	  // no connection in time
-		Handshaken,	  // message.data is the server's word to the user
-		Message,	  // an answer or a push
-		Game,		  // body holds records of the match
+		TimedOut,     // no connection in time
+		Handshaken,   // message.data is the server's word to the user
+		Message,      // an answer or a push
+		Game,         // body holds records of the match
 		Kicked,
 		Lost,  // closed by the server, silent for too long, or sending what makes no sense
 	};
 	Kind kind {};
 	uint32_t connection = 0;
-	double arrived = 0;	 // Clock::realSeconds
+	double arrived = 0;  // Clock::realSeconds
 	Message message;
 	std::string body;
 };
@@ -65,10 +65,10 @@ public:
 	~SocketLink();
 
 	void open(std::string host, int port);
-	void shakeHands(nlohmann::ordered_json user);
+	void shakeHands(JsonObject user);
 	// Messages go out only once hands are shaken; id 0 asks for no answer.
-	void send(std::string route, uint32_t id, nlohmann::ordered_json message);
-	void send(std::string package);	 // as it is
+	void send(std::string route, uint32_t id, JsonObject message);
+	void send(std::string package);  // as it is
 	void close();
 
 private:

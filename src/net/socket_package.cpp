@@ -3,7 +3,9 @@
 #include <stdexcept>
 #include <utility>
 
-void Package::pastTheEnd() { throw std::out_of_range("a package ends before its content"); }
+void Package::pastTheEnd() {
+	throw std::out_of_range("a package ends before its content");
+}
 
 namespace PackageProtocol {
 
@@ -16,7 +18,9 @@ std::string encode(PackageType type, std::string_view body) {
 	return out.append(body);
 }
 
-Package decode(std::string_view bytes) { return {PackageType(bytes.at(0)), bytes.substr(HeadLength)}; }
+Package decode(std::string_view bytes) {
+	return {PackageType(bytes.at(0)), bytes.substr(HeadLength)};
+}
 
 }  // namespace PackageProtocol
 
@@ -31,7 +35,7 @@ size_t packageLength(std::string_view bytes) {
 
 void PackageCutter::processBytes(std::string_view bytes) {
 	while (!bytes.empty()) {
-		if (pending.empty()) {	// the usual case: whole packages, read where they lie
+		if (pending.empty()) {  // the usual case: whole packages, read where they lie
 			size_t length = packageLength(bytes);
 			if (length && length <= bytes.size()) {
 				processer(PackageProtocol::decode(bytes.substr(0, length)));
@@ -42,7 +46,7 @@ void PackageCutter::processBytes(std::string_view bytes) {
 		size_t whole = packageLength(pending);
 		size_t wanted = (whole ? whole : PackageProtocol::HeadLength) - pending.size();
 		size_t part = std::min(wanted, bytes.size());
-		pending.append(bytes.substr(0, part));	// grows with what arrives, not with what the header promises
+		pending.append(bytes.substr(0, part));  // grows with what arrives, not with what the header promises
 		bytes.remove_prefix(part);
 		if (pending.size() < PackageProtocol::HeadLength || pending.size() < packageLength(pending)) continue;
 		std::string done = std::exchange(pending, {});

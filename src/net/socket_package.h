@@ -24,7 +24,7 @@ public:
 	Package(PackageType type, std::string_view body) : type(type), body(body) {}
 
 	PackageType type {};
-	std::string_view body;	// belongs to whoever made the package
+	std::string_view body;  // belongs to whoever made the package
 	size_t offset = 0;
 
 	bool atEnd() const { return offset >= body.size(); }
@@ -34,7 +34,7 @@ public:
 	int GetNum() { return int(number<2>()); }
 	int GetInt16() { return int(number<3>()); }
 	int32_t GetInt24() { return int32_t(uint32_t(number<4>())); }
-	int64_t GetNum1() { return int64_t(number<6>()); }	// a time in milliseconds, mostly
+	int64_t GetNum1() { return int64_t(number<6>()); }  // a time in milliseconds, mostly
 	std::string_view GetByte(size_t count) { return {take(count), count}; }
 
 private:

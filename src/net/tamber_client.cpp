@@ -72,13 +72,16 @@ void TamberClient::notify(const std::string& route, JsonObject msg) {
 	if (link) link->send(route, 0, std::move(msg));
 }
 
-void TamberClient::on(const std::string& eventName, Callback action) { eventMap[eventName].push_back(std::move(action)); }
+void TamberClient::on(const std::string& eventName, Callback action) {
+	eventMap[eventName].push_back(std::move(action));
+}
 
 void TamberClient::Remove(const std::string& eventName, const Callback& action) {
 	auto found = eventMap.find(eventName);
 	if (found == eventMap.end()) return;
-	auto& handlers = found->second;	 // stays, though it may be empty: the route has had a listener
-	if (auto equal = std::find(handlers.begin(), handlers.end(), action); equal != handlers.end()) handlers.erase(equal);
+	auto& handlers = found->second;  // stays, though it may be empty: the route has had a listener
+	if (auto equal = std::find(handlers.begin(), handlers.end(), action); equal != handlers.end())
+		handlers.erase(equal);
 }
 
 // --- what comes in ---
@@ -100,17 +103,25 @@ void TamberClient::handle(SocketEvent& event) {
 			case Kind::Connected:
 				NetWorkChanged(NetWorkState::CONNECTED);
 				return std::exchange(connected, {})();  // it may well begin the next connection
-			case Kind::Unreachable: Dispose(); return NetWorkChanged(NetWorkState::ERROR);
-			case Kind::TimedOut: Dispose(); return NetWorkChanged(NetWorkState::TIMEOUT);
-			case Kind::Handshaken: return std::exchange(handshaken, {})(event.message.data);
-			case Kind::Message: return processMessage(event.message);
-			case Kind::Game: return decodeMatch({PackageType::PKG_GAME, event.body}, arrivedAt());
+			case Kind::Unreachable:
+				Dispose();
+				return NetWorkChanged(NetWorkState::ERROR);
+			case Kind::TimedOut:
+				Dispose();
+				return NetWorkChanged(NetWorkState::TIMEOUT);
+			case Kind::Handshaken:
+				return std::exchange(handshaken, {})(event.message.data);
+			case Kind::Message:
+				return processMessage(event.message);
+			case Kind::Game:
+				return decodeMatch({PackageType::PKG_GAME, event.body}, arrivedAt());
 			case Kind::Kicked:
 				if (auto* looper = MainLooper::instance()) looper->Kicking();
 				return;
-			case Kind::Lost: return disconnect();
+			case Kind::Lost:
+				return disconnect();
 		}
-	} catch (...) {	 // an answer that its own asker can't take: whatever follows would build on it
+	} catch (...) {  // an answer that its own asker can't take: whatever follows would build on it
 		logCaught("connection");
 		if (event.connection == connection) disconnect();
 	}

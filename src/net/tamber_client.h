@@ -7,14 +7,10 @@
 #include <unordered_map>
 #include <vector>
 
-#include <nlohmann/json.hpp>
-
 #include "engine/core/clock.h"
 #include "engine/core/delegate.h"
 #include "framework/looper/game_connection.h"
 #include "net/socket_link.h"
-
-using JsonObject = nlohmann::ordered_json;
 
 // The client's one connection to the game servers; SavedContext::s_client holds it. Pages ask with request() and
 // listen with on(). All handlers run on the main thread, at the start of a frame, in the order in which things
@@ -29,23 +25,23 @@ public:
 	~TamberClient() override;
 
 	Signal<NetWorkState> NetWorkStateChangedEvent;
-	SocketTimes times;	// for the next connection
+	SocketTimes times;  // for the next connection
 
 	// Ends the connection there is, quietly, and begins another one. Whether that works out shows in netWorkState:
 	// CONNECTED, when the callback runs, or ERROR or TIMEOUT.
 	void initClient(const std::string& hostUrl, int port, Delegate<> callback);
 	// Introduces the client to the server it is connected to. Requests may follow from the callback on.
 	void connect(JsonObject user, Callback handshakeCallback);
-	void disconnect();	// leaves DISCONNECTED, which starts a reconnection while the player is signed in
-	void close();		// leaves CLOSED: nothing is to come after it
+	void disconnect();  // leaves DISCONNECTED, which starts a reconnection while the player is signed in
+	void close();       // leaves CLOSED: nothing is to come after it
 
 	void request(const std::string& route, JsonObject msg, Callback action);
 	void request(const std::string& route, Callback action) { request(route, JsonObject::object(), std::move(action)); }
-	void request(std::string body);	 // a package that is ready to go: the player's actions in a match
+	void request(std::string body);  // a package that is ready to go: the player's actions in a match
 	void notify(const std::string& route, JsonObject msg);
 
 	void on(const std::string& eventName, Callback action);
-	void Remove(const std::string& eventName, const Callback& action);	// the first equal one
+	void Remove(const std::string& eventName, const Callback& action);  // the first equal one
 	// True while nobody has registered for "match" since the last disconnect.
 	bool GetEvenKeys() const { return !eventMap.contains("match"); }
 
@@ -64,12 +60,12 @@ private:
 	SocketThread thread;
 	std::shared_ptr<SocketInbox> inbox = std::make_shared<SocketInbox>();
 	std::unique_ptr<SocketLink> link;  // none while there is no connection
-	uint32_t connection = 0;		   // the number of the latest; events of older ones are dropped
+	uint32_t connection = 0;           // the number of the latest; events of older ones are dropped
 	uint32_t reqId = 1;
 	double arrived = 0;
 
 	Delegate<> connected;
 	Callback handshaken;
-	std::unordered_map<uint32_t, Callback> callBackMap;			 // by request
-	std::map<std::string, std::vector<Callback>, std::less<>> eventMap;	 // by route, in order of registration
+	std::unordered_map<uint32_t, Callback> callBackMap;                  // by request
+	std::map<std::string, std::vector<Callback>, std::less<>> eventMap;  // by route, in order of registration
 };

@@ -25,10 +25,10 @@ void DisconnectedUIPlane::Awake() {
 void DisconnectedUIPlane::Language() {
 	PATCHABLE(DisconnectedUIPlane::Language, this);
 	static constexpr Label labels[] = {
-		{"content/tx_desc", "DisconnectedUIPlane_30"},
-		{"content/tx_title", "DisconnectedUIPlane_31"},
-		{"content/btn_cancel/text_cancel", "UpdatatableSceneController_114"},
-		{"content/btn_confirm/text_confirm", "UpdatatableSceneController_115"},
+	    {"content/tx_desc", "DisconnectedUIPlane_30"},
+	    {"content/tx_title", "DisconnectedUIPlane_31"},
+	    {"content/btn_cancel/text_cancel", "UpdatatableSceneController_114"},
+	    {"content/btn_confirm/text_confirm", "UpdatatableSceneController_115"},
 	};
 	fillLabels(object(), labels);
 }
@@ -42,7 +42,6 @@ void DisconnectedUIPlane::Cancel() {
 	PATCHABLE(DisconnectedUIPlane::Cancel, this);
 	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
 	GlobalVariables::boxId = 0;
-	leaving.fire();
 	ServerLink::leave();
 	Goon();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/component.h"
-#include "engine/core/delegate.h"
 #include "engine/core/object.h"
 
 // Tells the player that the connection to the game servers is lost for good, or that the server has sent them away:
@@ -10,8 +9,6 @@ class DisconnectedUIPlane : public Component {
 public:
 	// Over a match's battle screen or the menus. There is only one.
 	static void Show(Object& parent);
-	// The player goes back to the login page. Features that keep a guide's or a draw's state across pages reset it.
-	static inline Signal<> leaving;
 
 private:
 	void Awake() override;

@@ -32,9 +32,12 @@ void LinkServerUIPanel::Update() {
 	PATCHABLE(LinkServerUIPanel::Update, this);
 	link.Update();
 	switch (std::exchange(toNextScene, Nothing)) {
-		case ToLobby: return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
-		case ToMatch: return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
-		case Refused: return refuse();
+		case ToLobby:
+			return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
+		case ToMatch:
+			return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
+		case Refused:
+			return refuse();
 	}
 }
 
@@ -42,6 +45,6 @@ void LinkServerUIPanel::refuse() {
 	PATCHABLE(LinkServerUIPanel::refuse, this);
 	// The switch empties the pop-up root, where the message goes: it has to come first.
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Login);
-	showToast(*UIRoot::Instance->popupRoot, refusal ? codeText(refusal)
-													: textOf("LinkServerUIPanel_1", "The game servers can't be reached."));
+	showToast(*UIRoot::Instance->popupRoot,
+	          refusal ? codeText(refusal) : textOf("LinkServerUIPanel_1", "The game servers can't be reached."));
 }

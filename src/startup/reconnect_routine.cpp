@@ -10,7 +10,7 @@
 
 namespace {
 constexpr int mostAttempts = 4;
-constexpr double breath = 0.6;	 // before each attempt
+constexpr double breath = 0.6;  // before each attempt
 }  // namespace
 
 void ReconnectRoutine::Awake() {
@@ -41,8 +41,10 @@ Routine ReconnectRoutine::HH() {
 		MainLooper::instance()->isDisContent = false;
 		++numBer;
 		logInfo("重连!!!!!!!!!!!{}", numBer);
-		if (numBer > mostAttempts) GetConnectInged();
-		else GetConnectIng();
+		if (numBer > mostAttempts)
+			GetConnectInged();
+		else
+			GetConnectIng();
 	}
 }
 
@@ -70,7 +72,7 @@ void ReconnectRoutine::onLinked(const JsonReLink& relink) {
 	PATCHABLE(ReconnectRoutine::onLinked, this, relink);
 	stopRoutine("HH");
 	MainLooper::instance()->isDisContent = false;
-	if (PushListener::AddListener) PushListener::AddListener();	 // at once: a push may be right behind the answer
+	if (PushListener::AddListener) PushListener::AddListener();  // at once: a push may be right behind the answer
 	isZhanChan = relink.type == JsonReLink::InMatch;
 }
 

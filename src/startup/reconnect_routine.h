@@ -7,7 +7,7 @@
 // canvas; the looper's connection watch starts it. Up to four attempts, then the disconnected dialog.
 class ReconnectRoutine : public Component {
 public:
-	void ES();	// starts over
+	void ES();  // starts over
 
 private:
 	void Awake() override;
@@ -22,6 +22,6 @@ private:
 
 	bool isZhanChan = false;  // a running match has to be entered again
 	bool keyWasDown = false;
-	int numBer = 0;	 // losses so far, the first one included
+	int numBer = 0;  // losses so far, the first one included
 	ServerLink link;
 };

@@ -32,7 +32,9 @@ void decode(std::string_view hex, Milliseconds arrived = 0) {
 	decodeMatch({PackageType::PKG_GAME, body}, arrived);
 }
 
-std::string shown(const std::string& text) { return text; }
+std::string shown(const std::string& text) {
+	return text;
+}
 // A record as JSON, without what is 0.
 template <class Record>
 std::string shown(const Record& record) {
@@ -97,51 +99,51 @@ TEST_F(MatchRecords, ArriveInTheQueueOfTheirKind) {
 	struct {
 		std::string_view hex, expected;
 	} cases[] = {
-		{"0007 01 00 0005DC 01 0000FA 000004D2 FFFFFEC0 0102",
-		 R"(move {"rId":7,"dx":-1.5,"dy":0.25,"mx":12.34,"my":-3.2,"fId":258})"},
-		{"0002 02 01 000258 00 000320", R"(move {"rId":2,"dx":0.6,"dy":-0.8,"type":1,"state":2})"},
-		{"0008 02 01 000258 00 000320", ""},	// nobody's attack
-		{"0002 03 04 0003 00 0000C8 01 000064 0203 000000000101 05",
-		 R"(move {"rId":2,"magicId":4,"otherId":3,"dx":-0.2,"dy":0.1,"kN":5,"overTime":257,"magicLv":5,"x":2,"y":1,"type":2,"state":2})"},
-		{"0009 03 04 0000 00 0000C8 01 000064 0000 000000000000 01",
-		 R"(bossSkill {"rId":9,"magicId":4,"dx":-0.2,"dy":0.1,"magicLv":1,"x":2,"y":1,"type":2})"},
-		{"0002 04 00000064 FFFFFF9C 02", R"(flash {"rId":2,"dx":1,"dy":-1,"type":2})"},
-		{"0002 06 00000064 000000C8", R"(revive {"rId":2,"mx":100,"my":200})"},
-		{"0001 07 0002 0064 03 01", R"(playerHurt {"rId":1,"otherId":2,"surHold":100,"titleId":3,"skillId":1})"},
-		{"0001 07 0009 0000 00 01", R"(bossHurt {"rId":1,"otherId":9,"skillId":1})"},
-		{"0001 07 0123 0000 00 01", R"(boxHurt {"rId":1,"otherId":291,"skillId":1})"},
-		{"0001 08 0002 05 0B 0064 000000000001 02",
-		 R"(buffer {"rId":1,"magicId":5,"otherId":2,"surHold":100,"buffer":11,"overTime":1,"bufferLv":2})"},
-		{"0001 08 0002 05 0D 0064 000000000001 01 0001F4 00 0001F4 02",
-		 R"(buffer {"rId":1,"magicId":5,"otherId":2,"surHold":100,"buffer":13,"overTime":1,"dx":0.5,"dy":-0.5,"bufferLv":2})"},
-		{"0001 09 03", R"(invisible {"rId":1,"invisible":3})"},
-		{"0001 0C 05 0064 01 0065 02 03 04",
-		 R"(attributes {"rId":1,"speed":5,"hp":100,"isDeath":1,"maxHp":101,"spirit":2,"maxSpirit":3,"magicID":4})"},
-		{"0009 0E 00000064 000000C8 0200", R"(boss {"rId":9,"x":100,"y":200,"hp":512})"},
-		{"0003 0F 02 01 0001F4 00 0001F4 0001 05 06",
-		 R"(ai {"rId":3,"magicId":5,"mx":0.5,"my":-0.5,"fId":1,"state":2,"magicLevel":6})"},
-		{"0003 0F 01 00000064 FFFFFF9C 0001 05 06",
-		 R"(ai {"rId":3,"magicId":5,"mx":1,"my":-1,"fId":1,"state":1,"magicLevel":6})"},
-		{"0001 10 04 02 03 FFFFFFFFFFFF", R"(notice {"rId":1,"type":4,"taskLev":2,"taskNum":3})"},
-		{"0001 10 05 00000064 000000C8", R"(notice {"rId":1,"type":5,"mx":1,"my":2})"},
-		{"0001 10 06 0100 FFFFFFFFFFFF", R"(notice {"rId":1,"type":6,"skillScore":256})"},
-		{"0001 10 01 FFFFFFFFFFFFFFFF", R"(notice {"rId":1,"type":1})"},
-		{"0001 14 01", R"(invincible {"rId":1,"invincible":1})"},
-		{"0001 15 01 02 03 04",
-		 R"(passive {"rId":1,"passiveSkill1":1,"passiveSkill2":2,"passiveSkill3":3,"passiveSkillOK":4})"},
-		{"0002 13 01 0001 0002 03 04 05 0006 0007 08",
-		 R"(crystal {"rid":2,"surIntegral":1,"maxHold":2,"maxPhy":3,"speed":4,"rSeed":5,"numStart":6,"sNum":7,"putDown":8,"type":"1"})"},
-		{"0002 13 02 0011", R"(crystal {"score":"17","crystal":"","uid":2})"},
-		{"0002 13 03 0011 0064 05 06 0007 0008",
-		 R"(crystal {"score":"17","maxHp":"100","maxSpirit":"5","v":"6","crystal":"7,8","uid":2})"},
-		{"0002 13 04 0011", "mine 17"},
-		{"0004 17 05 0001 02 03 0004 05 06",	// two items, each at an angle of its own
-		 R"(boxItem {"rId":4,"randomLocation":5,"goodsID":2,"startID":1,"count":3,"type":1})"
-		 "\n"
-		 R"(boxItem {"rId":4,"randomLocation":104,"goodsID":5,"startID":4,"count":6,"type":1})"},
-		{"0002 18 0102", R"(boxItem {"rId":2,"goodsID":258,"type":2})"},
-		{"0002 18 01", ""},
-		{"0002 05 0001 09 01", R"(invisible {"rId":1,"invisible":1})"},	 // an unknown command brings nothing
+	    {"0007 01 00 0005DC 01 0000FA 000004D2 FFFFFEC0 0102",
+	     R"(move {"rId":7,"dx":-1.5,"dy":0.25,"mx":12.34,"my":-3.2,"fId":258})"},
+	    {"0002 02 01 000258 00 000320", R"(move {"rId":2,"dx":0.6,"dy":-0.8,"type":1,"state":2})"},
+	    {"0008 02 01 000258 00 000320", ""},  // nobody's attack
+	    {"0002 03 04 0003 00 0000C8 01 000064 0203 000000000101 05",
+	     R"(move {"rId":2,"magicId":4,"otherId":3,"dx":-0.2,"dy":0.1,"kN":5,"overTime":257,"magicLv":5,"x":2,"y":1,"type":2,"state":2})"},
+	    {"0009 03 04 0000 00 0000C8 01 000064 0000 000000000000 01",
+	     R"(bossSkill {"rId":9,"magicId":4,"dx":-0.2,"dy":0.1,"magicLv":1,"x":2,"y":1,"type":2})"},
+	    {"0002 04 00000064 FFFFFF9C 02", R"(flash {"rId":2,"dx":1,"dy":-1,"type":2})"},
+	    {"0002 06 00000064 000000C8", R"(revive {"rId":2,"mx":100,"my":200})"},
+	    {"0001 07 0002 0064 03 01", R"(playerHurt {"rId":1,"otherId":2,"surHold":100,"titleId":3,"skillId":1})"},
+	    {"0001 07 0009 0000 00 01", R"(bossHurt {"rId":1,"otherId":9,"skillId":1})"},
+	    {"0001 07 0123 0000 00 01", R"(boxHurt {"rId":1,"otherId":291,"skillId":1})"},
+	    {"0001 08 0002 05 0B 0064 000000000001 02",
+	     R"(buffer {"rId":1,"magicId":5,"otherId":2,"surHold":100,"buffer":11,"overTime":1,"bufferLv":2})"},
+	    {"0001 08 0002 05 0D 0064 000000000001 01 0001F4 00 0001F4 02",
+	     R"(buffer {"rId":1,"magicId":5,"otherId":2,"surHold":100,"buffer":13,"overTime":1,"dx":0.5,"dy":-0.5,"bufferLv":2})"},
+	    {"0001 09 03", R"(invisible {"rId":1,"invisible":3})"},
+	    {"0001 0C 05 0064 01 0065 02 03 04",
+	     R"(attributes {"rId":1,"speed":5,"hp":100,"isDeath":1,"maxHp":101,"spirit":2,"maxSpirit":3,"magicID":4})"},
+	    {"0009 0E 00000064 000000C8 0200", R"(boss {"rId":9,"x":100,"y":200,"hp":512})"},
+	    {"0003 0F 02 01 0001F4 00 0001F4 0001 05 06",
+	     R"(ai {"rId":3,"magicId":5,"mx":0.5,"my":-0.5,"fId":1,"state":2,"magicLevel":6})"},
+	    {"0003 0F 01 00000064 FFFFFF9C 0001 05 06",
+	     R"(ai {"rId":3,"magicId":5,"mx":1,"my":-1,"fId":1,"state":1,"magicLevel":6})"},
+	    {"0001 10 04 02 03 FFFFFFFFFFFF", R"(notice {"rId":1,"type":4,"taskLev":2,"taskNum":3})"},
+	    {"0001 10 05 00000064 000000C8", R"(notice {"rId":1,"type":5,"mx":1,"my":2})"},
+	    {"0001 10 06 0100 FFFFFFFFFFFF", R"(notice {"rId":1,"type":6,"skillScore":256})"},
+	    {"0001 10 01 FFFFFFFFFFFFFFFF", R"(notice {"rId":1,"type":1})"},
+	    {"0001 14 01", R"(invincible {"rId":1,"invincible":1})"},
+	    {"0001 15 01 02 03 04",
+	     R"(passive {"rId":1,"passiveSkill1":1,"passiveSkill2":2,"passiveSkill3":3,"passiveSkillOK":4})"},
+	    {"0002 13 01 0001 0002 03 04 05 0006 0007 08",
+	     R"(crystal {"rid":2,"surIntegral":1,"maxHold":2,"maxPhy":3,"speed":4,"rSeed":5,"numStart":6,"sNum":7,"putDown":8,"type":"1"})"},
+	    {"0002 13 02 0011", R"(crystal {"score":"17","crystal":"","uid":2})"},
+	    {"0002 13 03 0011 0064 05 06 0007 0008",
+	     R"(crystal {"score":"17","maxHp":"100","maxSpirit":"5","v":"6","crystal":"7,8","uid":2})"},
+	    {"0002 13 04 0011", "mine 17"},
+	    {"0004 17 05 0001 02 03 0004 05 06",  // two items, each at an angle of its own
+	     R"(boxItem {"rId":4,"randomLocation":5,"goodsID":2,"startID":1,"count":3,"type":1})"
+	     "\n"
+	     R"(boxItem {"rId":4,"randomLocation":104,"goodsID":5,"startID":4,"count":6,"type":1})"},
+	    {"0002 18 0102", R"(boxItem {"rId":2,"goodsID":258,"type":2})"},
+	    {"0002 18 01", ""},
+	    {"0002 05 0001 09 01", R"(invisible {"rId":1,"invisible":1})"},  // an unknown command brings nothing
 	};
 	for (auto& c : cases) {
 		try {
@@ -177,7 +179,8 @@ TEST_F(MatchRecords, GoToTheBotsThatThisClientDrives) {
 TEST_F(MatchRecords, ATruncatedPackageKeepsWhatWasWhole) {
 	std::string whole = bytes("0001 09 03 0002 08 0002 05 0D 0064 000000000001 01 0001F4 00 0001F4 02");
 	for (size_t length = 5; length < whole.size(); ++length) {
-		EXPECT_THROW(decodeMatch({PackageType::PKG_GAME, std::string_view(whole).substr(0, length)}, 0), std::out_of_range);
+		EXPECT_THROW(decodeMatch({PackageType::PKG_GAME, std::string_view(whole).substr(0, length)}, 0),
+		             std::out_of_range);
 		EXPECT_EQ(queued(), "invisible {\"rId\":1,\"invisible\":3}\n") << length;
 	}
 }
@@ -197,8 +200,9 @@ TEST_F(MatchRecords, NewBoxesTakeTheirKindFromTheMap) {
 	}());
 	Match::mapId = "me002";
 	decode("0000 16 0101 02 03 0102 04 05");
-	EXPECT_EQ(queued(), "boxNew {\"id\":257,\"buildId\":31,\"x\":2,\"y\":3,\"hp\":500}\n"
-						"boxNew {\"id\":258,\"buildId\":31,\"x\":4,\"y\":5,\"hp\":500}\n");
+	EXPECT_EQ(queued(),
+	          "boxNew {\"id\":257,\"buildId\":31,\"x\":2,\"y\":3,\"hp\":500}\n"
+	          "boxNew {\"id\":258,\"buildId\":31,\"x\":4,\"y\":5,\"hp\":500}\n");
 	Match::mapId = "nowhere";
 	EXPECT_ANY_THROW(decode("0000 16 0101 02 03"));
 }

@@ -39,7 +39,7 @@ TEST_F(SocketClient, ShakesHandsAsksAndHears) {
 	};
 	join();
 	EXPECT_EQ(servers.lastMessage("handshake").dump(),
-			  R"({"sys":{"version":"0.3.0","type":"quillo-socket"},"user":{"uid":"u1"}})");
+	          R"({"sys":{"version":"0.3.0","type":"quillo-socket"},"user":{"uid":"u1"}})");
 
 	auto second = hear("second ");
 	client.on("news", hear("first "));
@@ -86,7 +86,7 @@ TEST_F(SocketClient, AHopToTheNextServerIsNoDisconnect) {
 	ASSERT_TRUE(pollFor([&] { return servers.requests("gate.gateHandler.queryEntry") == 1; }));
 	join();
 	EXPECT_EQ(states, (std::vector {NetWorkState::CONNECTING, NetWorkState::CONNECTED, NetWorkState::CONNECTING,
-									NetWorkState::CONNECTED}));
+	                                NetWorkState::CONNECTED}));
 	servers.disconnectAll();
 	EXPECT_TRUE(waitFor([&] { return client.netWorkState == NetWorkState::DISCONNECTED; }));
 }
@@ -128,10 +128,9 @@ TEST_F(SocketClient, ASilentConnectionIsLostABeatingOneStays) {
 TEST_F(SocketClient, WhatMakesNoSenseEndsTheConnection) {
 	auto message = [](std::string body) { return "\x04\0\0"s + char(body.size()) + body; };
 	const std::string nonsense[] = {
-		message("\x04\x63{\"code\":200}"),	// answers a request that nobody made
-		message("\x06\x04news[1]"),
-		message(""),
-		"\x06\0\0\x04\0\x07\x01\x01"s,	// a match record that ends too early
+	    message("\x04\x63{\"code\":200}"),  // answers a request that nobody made
+	    message("\x06\x04news[1]"), message(""),
+	    "\x06\0\0\x04\0\x07\x01\x01"s,  // a match record that ends too early
 	};
 	for (auto& bytes : nonsense) {
 		join();
@@ -139,9 +138,8 @@ TEST_F(SocketClient, WhatMakesNoSenseEndsTheConnection) {
 		EXPECT_TRUE(waitFor([&] { return client.netWorkState == NetWorkState::DISCONNECTED; }));
 	}
 	servers.fail("handshake", {.code = 500});
-	client.initClient("127.0.0.1", servers.connectorPort(), [&] {
-		client.connect(JsonObject::object(), [](const JsonObject&) { FAIL() << "refused"; });
-	});
+	client.initClient("127.0.0.1", servers.connectorPort(),
+	                  [&] { client.connect(JsonObject::object(), [](const JsonObject&) { FAIL() << "refused"; }); });
 	EXPECT_TRUE(waitFor([&] { return client.netWorkState == NetWorkState::DISCONNECTED; }));
 }
 

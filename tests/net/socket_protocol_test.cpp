@@ -25,7 +25,7 @@ TEST(SocketPackages, ComeOutWholeHoweverTheStreamWasCut) {
 	std::string stream;
 	std::vector<std::string> sent;
 	for (int i = 0; i < 100; ++i) {
-		sent.push_back(char(1 + i % 6) + std::string(size_t(i * i % 37), char('a' + i % 26)));	// some have no body
+		sent.push_back(char(1 + i % 6) + std::string(size_t(i * i % 37), char('a' + i % 26)));  // some have no body
 		stream += PackageProtocol::encode(PackageType(sent.back()[0]), sent.back().substr(1));
 	}
 	std::vector<std::string> got;
@@ -97,20 +97,22 @@ TEST(SocketMessages, SchemasReplaceTheTextOfSomeRoutes) {
 	auto body = protocol.encode("room", 0, room);
 	auto content = body.substr(6);
 	EXPECT_EQ(content.substr(0, 5), "\x08\xAC\x02\x10\x03"sv);
-	auto counts = "\x30\x03\x01\x02\xAC\x02"s;	// one tag, how many, the elements
+	auto counts = "\x30\x03\x01\x02\xAC\x02"s;  // one tag, how many, the elements
 	EXPECT_NE(content.find(counts), std::string::npos);
 	auto back = protocol.decode("\x06\x04room"s + content);
 	ASSERT_TRUE(back);
 	EXPECT_EQ(back->data, room);
 
 	EXPECT_ANY_THROW(protocol.encode("room", 0, Json::object())) << "the id is required";
-	for (size_t cut = 1; cut < content.size(); ++cut) {	 // ends inside or between fields, never beyond the bytes
+	for (size_t cut = 1; cut < content.size(); ++cut) {  // ends inside or between fields, never beyond the bytes
 		try {
 			protocol.decode("\x06\x04room"s + content.substr(0, cut));
 		} catch (const std::exception&) {
 		}
 	}
-	EXPECT_ANY_THROW(MessageProtocol(Json::object(), Json::parse(R"({"r": {"required x": {"type": "Nobody", "tag": 1}}})")));
+	for (auto senseless : {R"({"type":"Nobody","tag":1})", R"({"type":"uInt32","tag":1e62})", R"({"type":"uInt32"})"})
+		EXPECT_ANY_THROW(MessageProtocol({}, {{"r", {{"required x", Json::parse(senseless)}}}})) << senseless;
+	EXPECT_ANY_THROW(MessageProtocol(Json {{"r", 1e62}}));
 }
 
 }  // namespace

@@ -72,8 +72,8 @@ protected:
 		return found ? &found->object() : nullptr;
 	}
 
-	static constexpr const char* names[] = {"",		 "Logo", "UpdateTable", "Movie",  "Tuning",
-											"Login", "Home", "Game",		"GuideGame", "Loading"};
+	static constexpr const char* names[] = {"",      "Logo", "UpdateTable", "Movie",     "Tuning",
+	                                        "Login", "Home", "Game",        "GuideGame", "Loading"};
 	Object& canvas = app.root().addChild("canvas");
 	LinkServerUIPanel* panel;
 	std::vector<std::pair<int, int>> switches;
@@ -110,13 +110,13 @@ TEST_F(ServerLinkTest, AFailedSignInSaysSoOnTheLoginPage) {
 		const char *what, *route;
 		SocketServers::Failure failure;
 	} cases[] = {
-		{"refused", "gate.gateHandler.queryEntry", {.code = 2092}},
-		{"another code", "gate.gateHandler.queryEntry", {.code = 500}},
-		{"no handshake", "handshake", {.silent = true}},
-		{"a bad handshake", "handshake", {.code = 501}},
-		{"no answer", "area.reloadHandler.reload", {.silent = true}},
-		{"dropped", "connector.entryHandler.entry", {.drop = true}},
-		{"cut in the middle", "area.reloadHandler.reload", {.cut = true}},
+	    {"refused", "gate.gateHandler.queryEntry", {.code = 2092}},
+	    {"another code", "gate.gateHandler.queryEntry", {.code = 500}},
+	    {"no handshake", "handshake", {.silent = true}},
+	    {"a bad handshake", "handshake", {.code = 501}},
+	    {"no answer", "area.reloadHandler.reload", {.silent = true}},
+	    {"dropped", "connector.entryHandler.entry", {.drop = true}},
+	    {"cut in the middle", "area.reloadHandler.reload", {.cut = true}},
 	};
 	for (auto& c : cases) {
 		servers.fail(c.route, c.failure);

@@ -43,7 +43,8 @@ std::map<std::string, T> readById(const std::string& text, std::string_view key)
 		if constexpr (std::is_same_v<T, int>) {
 			auto number = textOf(value);
 			std::from_chars(number.data(), number.data() + number.size(), out[id]);
-		} else out[id] = readAs<T>(textOf(value), key);
+		} else
+			out[id] = readAs<T>(textOf(value), key);
 	return out;
 }
 
@@ -63,7 +64,7 @@ void readOwnPlayer() {
 		auto* pet = player.pet ? GlobalConfigureTable::GetPetInfo(player.pet) : nullptr;
 		constexpr int magnetPet = 5;
 		MapDataContent::realMagnetRang =
-			MapDataContent::magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
+		    MapDataContent::magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
 		saved.room.group = player.group;
 		return;
 	}
@@ -79,19 +80,24 @@ void readWhatLiesOnTheMap(const Json& message) {
 	};
 	with("magicList", placements);
 	with("boxList", placements);
-	with("magicStage", [](const std::string& text, auto key) { MapDataContent::magicStage = readById<int>(text, key); });
-	with("crystal", [](const std::string& text, auto key) { MapDataContent::crystal = readById<Coordinate>(text, key); });
-	with("footprint", [](const std::string& text, auto key) { MapDataContent::paints = readAs<std::vector<SyncData>>(text, key); });
+	with("magicStage",
+	     [](const std::string& text, auto key) { MapDataContent::magicStage = readById<int>(text, key); });
+	with("crystal",
+	     [](const std::string& text, auto key) { MapDataContent::crystal = readById<Coordinate>(text, key); });
+	with("footprint",
+	     [](const std::string& text, auto key) { MapDataContent::paints = readAs<std::vector<SyncData>>(text, key); });
 	with("boss", [](const std::string& text, auto key) {
 		if (text.size() > 2) MapDataContent::bossData = readAs<BossData>(text, key);  // "{}" for none
 	});
-	with("items", [](const std::string& text, auto key) { MapDataContent::itemsGoods = readById<BoxReloadGoods>(text, key); });
-	if (!MapDataContent::isGuide) with("box", [](const std::string& text, auto) {
-		for (size_t from = 0, to; from <= text.size(); from = to + 1) {
-			to = std::min(text.find(',', from), text.size());
-			MapDataContent::box.push_back(text.substr(from, to - from));
-		}
-	});
+	with("items",
+	     [](const std::string& text, auto key) { MapDataContent::itemsGoods = readById<BoxReloadGoods>(text, key); });
+	if (!MapDataContent::isGuide)
+		with("box", [](const std::string& text, auto) {
+			for (size_t from = 0, to; from <= text.size(); from = to + 1) {
+				to = std::min(text.find(',', from), text.size());
+				MapDataContent::box.push_back(text.substr(from, to - from));
+			}
+		});
 }
 
 }  // namespace
@@ -129,8 +135,8 @@ void MapDataContent::InitGame() {
 	auto forget = [](auto&... containers) { (containers.clear(), ...); };
 	forget(players, mapBuilds, magicStage, crystal, itemsGoods, box, paints);
 	forget(moveList, aiList, playerHurtList, bossHurtList, boxHurtList, bossSkillList, bufferList, somethingDataList,
-		   reviveList, flashList, statusAttributeList, battleDataList, bossList, invincibleList, passiveList,
-		   newBoxRefreshList, newBoxDownList, crystalList, crystalMineList, AiIDList);
+	       reviveList, flashList, statusAttributeList, battleDataList, bossList, invincibleList, passiveList,
+	       newBoxRefreshList, newBoxDownList, crystalList, crystalMineList, AiIDList);
 	bossData = {};
 	logInfo("InitGame");
 }
@@ -140,7 +146,7 @@ void MapDataContent::InitStaticData() {
 	auto own = GlobalConfigureTable::MapBuildData(mapId);
 	mapBuilds.insert(mapBuilds.end(), own.begin(), own.end());
 	std::stable_sort(mapBuilds.begin(), mapBuilds.end(),
-					 [](auto& a, auto& b) { return a.y != b.y ? a.y > b.y : a.x < b.x; });
+	                 [](auto& a, auto& b) { return a.y != b.y ? a.y > b.y : a.x < b.x; });
 }
 
 PlayerData* MapDataContent::GetPlayer(int id) {
@@ -149,4 +155,6 @@ PlayerData* MapDataContent::GetPlayer(int id) {
 	return nullptr;
 }
 
-bool MapDataContent::GetIsAI(int id) { return std::find(AiIDList.begin(), AiIDList.end(), id) != AiIDList.end(); }
+bool MapDataContent::GetIsAI(int id) {
+	return std::find(AiIDList.begin(), AiIDList.end(), id) != AiIDList.end();
+}

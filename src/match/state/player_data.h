@@ -23,15 +23,15 @@ struct PlayerData : BaseVal {
 	int lookAtId = 0;  // whom or what it aims at
 	std::vector<int> state;
 	int score = 0, guidScore = 0, skillScore = 0, kill = 0, killed = 0, assists = 0;
-	int invisible = 1;	// as in InvisibleData
+	int invisible = 1;  // as in InvisibleData
 	int invincible = 0, isAI = 0;
 	std::vector<int> passiveSkill {0, 0, 0};
 	std::string task, items;
 
 	FIELDS(PlayerData, BaseVal, uid, skin, magicBook, magicSkill, magicLev, magicCount, spirit, maxSpirit, attackSkin,
-		   genius, pet, footprint, signBox, dx, dy, mx, my, x, y, v, maxHp, hp, nickname, head, group, level, lookAtId,
-		   state, score, guidScore, skillScore, kill, killed, assists, invisible, invincible, isAI, passiveSkill, task,
-		   items)
+	       genius, pet, footprint, signBox, dx, dy, mx, my, x, y, v, maxHp, hp, nickname, head, group, level, lookAtId,
+	       state, score, guidScore, skillScore, kill, killed, assists, invisible, invincible, isAI, passiveSkill, task,
+	       items)
 
 	float GetX() const { return float(x) / 100; }
 	float GetY() const { return float(y) / 100; }

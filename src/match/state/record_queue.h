@@ -34,7 +34,7 @@ public:
 
 private:
 	void grow() {
-		std::vector<T> wider(slots.empty() ? 8 : slots.size() * 2);	 // always a power of two
+		std::vector<T> wider(slots.empty() ? 8 : slots.size() * 2);  // always a power of two
 		for (size_t i = 0; i < count; ++i) wider[i] = std::move(slots[(first + i) & (slots.size() - 1)]);
 		slots = std::move(wider);
 		first = 0;

@@ -17,8 +17,8 @@ struct BaseData {
 // A hit: rId struck otherId, which is a role, the boss or a box.
 struct HurtData : BaseData {
 	int otherId = 0;
-	float surHold = 0;	// hit points left; 0 killed
-	float titleId = 0;	// kill title for the kill feed
+	float surHold = 0;  // hit points left; 0 killed
+	float titleId = 0;  // kill title for the kill feed
 	int skillId = 0;
 	FIELDS(HurtData, BaseData, otherId, surHold, titleId, skillId)
 };
@@ -26,7 +26,7 @@ struct HurtData : BaseData {
 // A skill of rId put a buff on otherId.
 struct BufferData : BaseData {
 	int magicId = 0, otherId = 0;
-	float surHold = 0;	// hit points of the one who has it now
+	float surHold = 0;  // hit points of the one who has it now
 	int buffer = 0;
 	int64_t overTime = 0;
 	float dx = 0, dy = 0;  // where a push sends its victim
@@ -40,15 +40,15 @@ struct SkillData : BaseData {
 	int kN = 0;
 	int64_t overTime = 0;
 	int magicLv = 0;
-	float x = 0, y = 0;	 // the boss's target; the magnitudes of the aim for anyone else
-	int type = 0;		 // 0 a move, 1 an attack, 2 a cast
+	float x = 0, y = 0;  // the boss's target; the magnitudes of the aim for anyone else
+	int type = 0;        // 0 a move, 1 an attack, 2 a cast
 	FIELDS(SkillData, BaseData, magicId, otherId, dx, dy, kN, overTime, magicLv, x, y, type)
 };
 
 // Something a bot that this client drives has to do.
 struct MountAi : SkillData {
 	float mx = 0, my = 0;  // place; for an action (state 2) its aim
-	int fId = 0;		   // whom or what it faces
+	int fId = 0;           // whom or what it faces
 	int state = 0;
 	int magicLevel = 0;
 	FIELDS(MountAi, SkillData, mx, my, fId, state, magicLevel)
@@ -108,7 +108,7 @@ struct PassiveSkillID : BaseData {
 
 // A box item: type 1 fell out of box rId, type 2 was taken by role rId.
 struct NewBoxPutDown : BaseData {
-	int randomLocation = 0;	 // seed of the angle it flies off at
+	int randomLocation = 0;  // seed of the angle it flies off at
 	int goodsID = 0, startID = 0, count = 0, type = 0;
 	FIELDS(NewBoxPutDown, BaseData, randomLocation, goodsID, startID, count, type)
 };
@@ -147,7 +147,7 @@ struct SyncData {
 	SyncSkill skillInfo;
 	int flag = 0;
 	FIELDS(SyncData, NoBase, uid, aid, maxHp, hp, maxSpirit, spirit, skillID, skillLev, score, v, x, y, group, buffID,
-		   buffLev, time, magicBook, skillInfo, flag)
+	       buffLev, time, magicBook, skillInfo, flag)
 
 	float GetX() const { return float(x) / 100; }
 	float GetY() const { return float(y) / 100; }
