@@ -12,6 +12,6 @@ private:
 	void Start() override { ShowStartPanel(); }
 	void ShowStartPanel();
 
-	Ref<Object> startPanel, loginPanel;		// of the account build
-	Ref<Object> policyPanel, TouristPanel;	// of the guest build
+	Ref<Object> startPanel, loginPanel;     // of the account build
+	Ref<Object> policyPanel, TouristPanel;  // of the guest build
 };

@@ -26,9 +26,12 @@ Routine LoadNoticePanel::Maintain() {
 	ReqThirdMaintain request;
 	auto answer = co_await HttpClient::Call<RespThirdMaintain>("/maintain", request);
 	logInfo("/maintain answers {}", answer.code);
-	if (answer.code == 200) Open();
-	else if (answer.code == repairs || answer.code == closed) Closed(answer.content);
-	else Failed(answer.code);
+	if (answer.code == 200)
+		Open();
+	else if (answer.code == repairs || answer.code == closed)
+		Closed(answer.content);
+	else
+		Failed(answer.code);
 }
 
 void LoadNoticePanel::Open() {
@@ -40,7 +43,7 @@ void LoadNoticePanel::Open() {
 void LoadNoticePanel::Closed(const std::string& content) {
 	PATCHABLE(LoadNoticePanel::Closed, this, content);
 	Object* page = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoginUI/MaintainPanel",
-															*object().parent());
+	                                                        *object().parent());
 	if (!page) return;
 	page->setActive(true);
 	setText(*page, "bg/text", content);

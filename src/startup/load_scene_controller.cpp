@@ -1,28 +1,30 @@
 #include "startup/load_scene_controller.h"
 
 #include "framework/framework.h"
+#include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
 #include "match/state/map_data_content.h"
 #include "startup/link_server_ui_panel.h"
 #include "startup/loading_panel.h"
-#include "framework/scene_controller.h"
 #include "startup/start_cs.h"
 
 namespace {
 
 // Loaded before the lobby and before a match, one after the other, so that the loading page keeps moving.
-constexpr std::string_view functionABName[] = {"activity",	 "activityui", "pets",		 "poker", "signature",
-											   "rewards",	 "store",	   "fight_item", "perfabmaps", "build",
-											   "perfabattack", "dh",	   "audio-function"};
+constexpr std::string_view functionABName[] = {"activity",     "activityui", "pets",          "poker",      "signature",
+                                               "rewards",      "store",      "fight_item",    "perfabmaps", "build",
+                                               "perfabattack", "dh",         "audio-function"};
 constexpr std::string_view battlefieldABName[] = {"skills", "magicwand", "audio", "maps", "magic", "gameui", "debuff"};
 
 // What the other side leaves behind is closed first.
 constexpr std::string_view matchBundles[] = {"magicwand", "audio", "maps", "fight_item", "build", "debuff"};
-constexpr std::string_view lobbyBundles[] = {"skills", "activity",	 "activityui", "pets",		   "poker",
-											 "signature", "rewards", "store",	   "perfabpets",   "magic",
-											 "perfabmaps", "perfabattack", "dh",   "audio-function", "gameui"};
+constexpr std::string_view lobbyBundles[] = {"skills",     "activity",     "activityui", "pets",           "poker",
+                                             "signature",  "rewards",      "store",      "perfabpets",     "magic",
+                                             "perfabmaps", "perfabattack", "dh",         "audio-function", "gameui"};
 
-bool isMatch(int scene) { return scene == SceneSwitch::Game || scene == SceneSwitch::GuideGame; }
+bool isMatch(int scene) {
+	return scene == SceneSwitch::Game || scene == SceneSwitch::GuideGame;
+}
 
 }  // namespace
 
@@ -34,7 +36,9 @@ void LoadSceneController::Awake() {
 	};
 }
 
-void LoadSceneController::OnDestroy() { SceneSwitch::Load = nullptr; }
+void LoadSceneController::OnDestroy() {
+	SceneSwitch::Load = nullptr;
+}
 
 void LoadSceneController::CreatGame() {
 	PATCHABLE(LoadSceneController::CreatGame, this);
@@ -60,20 +64,25 @@ void LoadSceneController::Load(int fromSecendId, int toSceneId) {
 	setProgress(0);
 	if (toId == SceneSwitch::UpdateTable) {
 		if (loadP2) loadP2->setActive(true);
-	} else if (loadP1) loadP1->setActive(true);
+	} else if (loadP1)
+		loadP1->setActive(true);
 	if (GlobalVariables::loadFromSceneId == 3) {
 		GlobalVariables::loadFromSceneId = 0;
 		if (loadP1) loadP1->get<LinkServerUIPanel>()->InitClient();
 	}
 	tearDown(fromSecendId);
 	UIRoot::Instance->popupRoot->destroyChildren();
-	if (toId == SceneSwitch::Home || isMatch(toId)) start(LoadBundles(isMatch(toId)));
-	else LoadNext();
+	if (toId == SceneSwitch::Home || isMatch(toId))
+		start(LoadBundles(isMatch(toId)));
+	else
+		LoadNext();
 	if (toId != toSceneId) showToast(*UIRoot::Instance->popupRoot, textOf("UIPage_missing", "That isn't open yet."));
 }
 
 // Matches come with a library of their own; without it the player stays in the lobby.
-bool LoadSceneController::isMissing(int scene) const { return isMatch(scene) && !startCS->controller(scene); }
+bool LoadSceneController::isMissing(int scene) const {
+	return isMatch(scene) && !startCS->controller(scene);
+}
 
 void LoadSceneController::tearDown(int scene) {
 	PATCHABLE(LoadSceneController::tearDown, this, scene);
@@ -100,8 +109,10 @@ Routine LoadSceneController::LoadBundles(bool forMatch) {
 			co_await seconds(pause);
 		}
 	};
-	if (forMatch) co_await load(lobbyBundles, battlefieldABName, 0.2);
-	else co_await load(matchBundles, functionABName, 0.1);
+	if (forMatch)
+		co_await load(lobbyBundles, battlefieldABName, 0.2);
+	else
+		co_await load(matchBundles, functionABName, 0.1);
 	LoginToOther();
 }
 
@@ -115,7 +126,7 @@ void LoadSceneController::LoginToOther() {
 void LoadSceneController::LoadNext() {
 	PATCHABLE(LoadSceneController::LoadNext, this);
 	auto* next = startCS->controller(toId);
-	if (!next) return;	// connecting: the loading page stays and goes on by itself
+	if (!next) return;  // connecting: the loading page stays and goes on by itself
 	next->LoadMain();
 	Hide(0.5f, 1);
 }

@@ -29,7 +29,7 @@ private:
 	void setProgress(float part);
 	bool isMissing(int scene) const;
 
-	Ref<Object> loadP1, loadP2;	 // the loading page and the update page
+	Ref<Object> loadP1, loadP2;  // the loading page and the update page
 	Ref<LoadingPanel> loadingPanel;
 	Ref<StartCS> startCS;
 	int toId = 0;

@@ -26,8 +26,12 @@ SpritePtr painting(bool forUpdate) {
 
 }  // namespace
 
-SpritePtr LoadingArt::updatePainting() { return painting(true); }
-SpritePtr LoadingArt::loadingPainting() { return painting(false); }
+SpritePtr LoadingArt::updatePainting() {
+	return painting(true);
+}
+SpritePtr LoadingArt::loadingPainting() {
+	return painting(false);
+}
 
 std::string LoadingArt::tip() {
 	std::vector<const ValLoading*> tips;

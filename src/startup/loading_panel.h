@@ -6,7 +6,7 @@
 // The loading page: a bar, and another painting of the world each time it comes up.
 class LoadingPanel : public Component {
 public:
-	void Jindu(float num);	// 0 to 1
+	void Jindu(float num);  // 0 to 1
 
 private:
 	void Awake() override;

@@ -22,7 +22,7 @@ private:
 	Routine Type(std::string words, Ref<Text> into);
 
 	Ref<Text> text, text2, text3;
-	Ref<Object> dakai;	// shown while the story waits for a tap
+	Ref<Object> dakai;  // shown while the story waits for a tap
 	Ref<Animator> anim;
 	int time = 1;  // frames; the lines share it
 	bool isClick = false;

@@ -4,13 +4,13 @@
 #include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/pages/page_main.h"
+#include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
 #include "startup/platform/analytics.h"
 #include "startup/platform/notifications.h"
 #include "startup/reconnect_routine.h"
-#include "framework/scene_controller.h"
 
 namespace {
 
@@ -24,21 +24,21 @@ struct SceneRoot {
 };
 constexpr int noScene = 0;
 constexpr SceneRoot sceneRoots[] = {
-	{"Logo", SceneSwitch::Logo, "LogoSceneController", &StartCS::Logo},
-	{"UpdateTable", SceneSwitch::UpdateTable, "UpdatatableSceneController", &StartCS::UpdateTable},
-	{"Movie", SceneSwitch::Movie, "MoviesceneContorller", &StartCS::Movie},
-	{"Login", SceneSwitch::Login, "LoginSceneController", &StartCS::Login},
-	{"Home", SceneSwitch::Home, "HomeSceneController", &StartCS::Home},
-	{"Game", SceneSwitch::Game, "GameSceneContorller", &StartCS::Game},
-	{"Tuning", SceneSwitch::Tuning, "TuningSceneContorller", &StartCS::Tuning},
-	{"GuideGame", SceneSwitch::GuideGame, "GuideGameSceneContorller", &StartCS::GuideGame},
-	{"Loading", noScene, "LoadSceneController", &StartCS::Loading},
-	{"Camera", noScene, "", &StartCS::cam},
+    {"Logo", SceneSwitch::Logo, "LogoSceneController", &StartCS::Logo},
+    {"UpdateTable", SceneSwitch::UpdateTable, "UpdatatableSceneController", &StartCS::UpdateTable},
+    {"Movie", SceneSwitch::Movie, "MoviesceneContorller", &StartCS::Movie},
+    {"Login", SceneSwitch::Login, "LoginSceneController", &StartCS::Login},
+    {"Home", SceneSwitch::Home, "HomeSceneController", &StartCS::Home},
+    {"Game", SceneSwitch::Game, "GameSceneContorller", &StartCS::Game},
+    {"Tuning", SceneSwitch::Tuning, "TuningSceneContorller", &StartCS::Tuning},
+    {"GuideGame", SceneSwitch::GuideGame, "GuideGameSceneContorller", &StartCS::GuideGame},
+    {"Loading", noScene, "LoadSceneController", &StartCS::Loading},
+    {"Camera", noScene, "", &StartCS::cam},
 };
 // In the order in which their work at attachment relies on each other.
-constexpr int attachOrder[] = {SceneSwitch::Logo,  noScene,			  SceneSwitch::UpdateTable,
-							   SceneSwitch::Movie, SceneSwitch::Tuning, SceneSwitch::Login,
-							   SceneSwitch::Home,  SceneSwitch::Game,	SceneSwitch::GuideGame};
+constexpr int attachOrder[] = {
+    SceneSwitch::Logo,  noScene,           SceneSwitch::UpdateTable, SceneSwitch::Movie,    SceneSwitch::Tuning,
+    SceneSwitch::Login, SceneSwitch::Home, SceneSwitch::Game,        SceneSwitch::GuideGame};
 
 }  // namespace
 

@@ -21,7 +21,7 @@ public:
 	Object* root(int scene) const;
 
 	static bool IsPad();
-	Ref<Object> pgame;	// any object that a control of the start scene shows and hides
+	Ref<Object> pgame;  // any object that a control of the start scene shows and hides
 	void RBtn();
 
 private:

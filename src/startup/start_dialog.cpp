@@ -4,7 +4,8 @@
 #include "framework/framework.h"
 
 void StartDialog::show(Object& parent, std::function<void()> then) const {
-	Object* page = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage", parent);
+	Object* page =
+	    ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage", parent);
 	if (!page) throw std::runtime_error("the dialog's template is missing");
 	setText(*page, "content/tx_title", title);
 	setText(*page, "content/tx_desc", text);
@@ -20,12 +21,13 @@ void StartDialog::show(Object& parent, std::function<void()> then) const {
 void StartDialog::showOffline(Object& parent, std::function<void()> then) {
 	constexpr double blink = 0.2;  // so that the player sees that the tap did something
 	StartDialog {
-		textOf("UpdatatableSceneController_112", "No connection"),
-		textOf("UpdatatableSceneController_113", "The game can't reach its servers. Is your device online?"),
-		textOf("UpdatatableSceneController_114", "Try again"),
-		textOf("UpdatatableSceneController_115", "Leave"),
-	}.show(parent, [&parent, then] {
-		if (Device::reachability() != Device::Network::None) return then();
-		parent.delay(blink, [&parent, then] { showOffline(parent, then); });
-	});
+	    textOf("UpdatatableSceneController_112", "No connection"),
+	    textOf("UpdatatableSceneController_113", "The game can't reach its servers. Is your device online?"),
+	    textOf("UpdatatableSceneController_114", "Try again"),
+	    textOf("UpdatatableSceneController_115", "Leave"),
+	}
+	    .show(parent, [&parent, then] {
+		    if (Device::reachability() != Device::Network::None) return then();
+		    parent.delay(blink, [&parent, then] { showOffline(parent, then); });
+	    });
 }

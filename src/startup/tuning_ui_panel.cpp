@@ -10,7 +10,7 @@ namespace {
 enum Level { Smooth = 0, Normal = 2, Fine = 5 };
 
 Level levelFor(int memoryMegabytes) {
-	int gigabytes = (memoryMegabytes + 512) / 1024;	 // the system keeps some for itself
+	int gigabytes = (memoryMegabytes + 512) / 1024;  // the system keeps some for itself
 	return gigabytes <= 2 ? Smooth : gigabytes <= 4 ? Normal : Fine;
 }
 
@@ -52,16 +52,16 @@ void TuningUIPanel::Confirm() {
 void TuningUIPanel::Language() {
 	PATCHABLE(TuningUIPanel::Language, this);
 	static constexpr Label labels[] = {
-		{"bt_pt_Off/set_text_liuchanghuazhi_off (2)", "TuningUIPanel_putonghz"},
-		{"bt_pt_On/set_text_liuchanghuazhi_off (1)", "TuningUIPanel_putonghz"},
-		{"bt_jx_Off/set_text_liuchanghuazhi_off (2)", "TuningUIPanel_jingxihz"},
-		{"bt_jx_On/set_text_liuchanghuazhi_off (1)", "TuningUIPanel_jingxihz"},
-		{"bt_lc_Off/set_text_liuchanghuazhi_off", "TuningUIPanel_liuchanghz"},
-		{"bt_lc_On/set_text_liuchanghuazhi_off", "TuningUIPanel_liuchanghz"},
-		{"Button/set_text_queren", "TuningUIPanel_queren"},
-		{"Text", "set_huazhixuanze_yiGen"},
-		{"Text (1)", "set_huazhixuanze_jinRu"},
-		{"Text (2)", "set_huazhixuanze_sheZhi"},
+	    {"bt_pt_Off/set_text_liuchanghuazhi_off (2)", "TuningUIPanel_putonghz"},
+	    {"bt_pt_On/set_text_liuchanghuazhi_off (1)", "TuningUIPanel_putonghz"},
+	    {"bt_jx_Off/set_text_liuchanghuazhi_off (2)", "TuningUIPanel_jingxihz"},
+	    {"bt_jx_On/set_text_liuchanghuazhi_off (1)", "TuningUIPanel_jingxihz"},
+	    {"bt_lc_Off/set_text_liuchanghuazhi_off", "TuningUIPanel_liuchanghz"},
+	    {"bt_lc_On/set_text_liuchanghuazhi_off", "TuningUIPanel_liuchanghz"},
+	    {"Button/set_text_queren", "TuningUIPanel_queren"},
+	    {"Text", "set_huazhixuanze_yiGen"},
+	    {"Text (1)", "set_huazhixuanze_jinRu"},
+	    {"Text (2)", "set_huazhixuanze_sheZhi"},
 	};
 	fillLabels(object(), labels);
 }

@@ -128,21 +128,26 @@ Routine UpdatatableSceneController::ContentSize() {
 void UpdatatableSceneController::NetConfirm() {
 	PATCHABLE(UpdatatableSceneController::NetConfirm, this);
 	switch (Device::reachability()) {
-		case Device::Network::Carrier: return LoadPanel();
-		case Device::Network::Local: start(DownloadResources()); return;
-		case Device::Network::None: return NoNet();
+		case Device::Network::Carrier:
+			return LoadPanel();
+		case Device::Network::Local:
+			start(DownloadResources());
+			return;
+		case Device::Network::None:
+			return NoNet();
 	}
 }
 
 void UpdatatableSceneController::LoadPanel() {
 	PATCHABLE(UpdatatableSceneController::LoadPanel, this);
 	StartDialog {
-		textOf("UpdatatableSceneController_109"),
-		fmt::format("{}{:.2f}{}", textOf("UpdatatableSceneController_110"), DataSize,
-					textOf("UpdatatableSceneController_111")),
-		textOf("TuningUIPanel_queren"),
-		textOf("AwakenUIPage_quxiao"),
-	}.show(object(), [this] { start(DownloadResources()); });
+	    textOf("UpdatatableSceneController_109"),
+	    fmt::format("{}{:.2f}{}", textOf("UpdatatableSceneController_110"), DataSize,
+	                textOf("UpdatatableSceneController_111")),
+	    textOf("TuningUIPanel_queren"),
+	    textOf("AwakenUIPage_quxiao"),
+	}
+	    .show(object(), [this] { start(DownloadResources()); });
 }
 
 void UpdatatableSceneController::NoNet() {
@@ -187,7 +192,8 @@ bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const W
 	std::error_code error;
 	if (download.ok()) fs::rename(pathOf(downloadName), pathOf(file.name), error);
 	if (!download.ok() || error) {
-		logWarning("uwr {}: status {} {}{}", file.name, download.status(), download.error(), error ? error.message() : "");
+		logWarning("uwr {}: status {} {}{}", file.name, download.status(), download.error(),
+		           error ? error.message() : "");
 		fs::remove(pathOf(downloadName), error);
 		return false;
 	}

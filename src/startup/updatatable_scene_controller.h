@@ -13,7 +13,7 @@
 // story. A stop at any moment loses at most the file on its way: the next start goes on from there.
 class UpdatatableSceneController : public SceneController {
 public:
-	static inline std::string version;	// of the published files, as players see it
+	static inline std::string version;  // of the published files, as players see it
 
 	void LoadMain() override;
 
@@ -40,7 +40,7 @@ private:
 	Ref<Text> tips, progress, size;
 	Ref<Image> bar, bg;
 	UpdateManifest local, published;
-	std::vector<UpdateManifest::File> missing;	// still to be fetched
-	double DataSize = 0, loaded = 0;			// megabytes: of all that is fetched; so far
-	int failures = 0;							// in a row
+	std::vector<UpdateManifest::File> missing;  // still to be fetched
+	double DataSize = 0, loaded = 0;            // megabytes: of all that is fetched; so far
+	int failures = 0;                           // in a row
 };

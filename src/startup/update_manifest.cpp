@@ -16,8 +16,10 @@ UpdateManifest::UpdateManifest(std::string_view text) {
 			continue;
 		}
 		auto parts = splitText(line, ':');
-		if (parts.size() >= 2 && Paths::isPlainName(parts[1])) set({std::string(parts[0]), std::string(parts[1])});
-		else logWarning("update manifest: a line that names no file of the update folder");
+		if (parts.size() >= 2 && Paths::isPlainName(parts[1]))
+			set({std::string(parts[0]), std::string(parts[1])});
+		else
+			logWarning("update manifest: a line that names no file of the update folder");
 	}
 }
 
@@ -33,7 +35,7 @@ std::string UpdateManifest::version() const {
 }
 
 std::vector<UpdateManifest::File> UpdateManifest::changedSince(const UpdateManifest& local,
-															   const std::string& folder) const {
+                                                               const std::string& folder) const {
 	std::unordered_map<std::string_view, std::string_view> known;
 	for (auto& file : local.all) known.emplace(file.key, file.name);
 	std::vector<File> out;

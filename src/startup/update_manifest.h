@@ -13,7 +13,7 @@ public:
 	};
 
 	UpdateManifest() = default;
-	explicit UpdateManifest(std::string_view text);	 // lines that name no file, or one of another folder, are left out
+	explicit UpdateManifest(std::string_view text);  // lines that name no file, or one of another folder, are left out
 	std::string text() const;
 
 	explicit operator bool() const { return !all.empty() && !version().empty(); }
@@ -22,7 +22,7 @@ public:
 
 	// Those of this manifest that a device lacks whose files lie in `folder` and are described by `local`.
 	std::vector<File> changedSince(const UpdateManifest& local, const std::string& folder) const;
-	void set(const File& file);	 // in place of what has its name
+	void set(const File& file);  // in place of what has its name
 
 private:
 	std::string head;  // the first line; it changes with every release

@@ -108,12 +108,12 @@ TEST_F(RoadTest, OnlyATrustedPatchScriptRuns) {
 	};
 	const std::string signature = key.sign(patch);
 	for (auto& [what, trusted, script, signature] : {
-			 Case {"changed on its way", key.publicKey(), patch + " ", signature},
-			 {"somebody else's", key.publicKey(), patch, stranger.sign(patch)},
-			 {"no signature", key.publicKey(), patch, ""},
-			 {"no key in the settings", "", patch, signature},
-			 {"broken, but signed", key.publicKey(), "this isn't Lua", key.sign("this isn't Lua")},
-		 }) {
+	         Case {"changed on its way", key.publicKey(), patch + " ", signature},
+	         {"somebody else's", key.publicKey(), patch, stranger.sign(patch)},
+	         {"no signature", key.publicKey(), patch, ""},
+	         {"no key in the settings", "", patch, signature},
+	         {"broken, but signed", key.publicKey(), "this isn't Lua", key.sign("this isn't Lua")},
+	     }) {
 		SCOPED_TRACE(what);
 		Settings::set("patch.public_key", trusted);
 		publishPatch(script, signature);
@@ -131,7 +131,8 @@ TEST_F(RoadTest, OnlyATrustedPatchScriptRuns) {
 }
 
 TEST_F(RoadTest, ClosedForRepairs) {
-	server.http.script("/maintain", {.answer = {{"code", 2077}, {"content", "The Lamp is being polished. We open at nine."}}});
+	server.http.script("/maintain",
+	                   {.answer = {{"code", 2077}, {"content", "The Lamp is being polished. We open at nine."}}});
 	launch();
 	ASSERT_TRUE(waitFor([&] { return isShown("Logo/MaintainPanel(Clone)"); }));
 	app->run(1);

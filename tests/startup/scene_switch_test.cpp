@@ -1,10 +1,11 @@
+#include "framework/scene_switch.h"
+
 #include <gtest/gtest.h>
 
 #include "framework/framework.h"
-#include "framework/scene_switch.h"
+#include "framework/scene_controller.h"
 #include "match/state/map_data_content.h"
 #include "startup/load_scene_controller.h"
-#include "framework/scene_controller.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 

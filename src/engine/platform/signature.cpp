@@ -16,7 +16,9 @@ using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Digest = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
 using Stream = std::unique_ptr<BIO, decltype(&BIO_free)>;
 
-const unsigned char* bytesOf(std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); }
+const unsigned char* bytesOf(std::string_view text) {
+	return reinterpret_cast<const unsigned char*>(text.data());
+}
 
 std::string toHex(const Bytes& bytes) {
 	constexpr char digits[] = "0123456789abcdef";
@@ -45,7 +47,7 @@ bool isSignedWith(std::string_view publicKey, std::string_view text, std::string
 	Key key(EVP_PKEY_new_raw_public_key(EVP_PKEY_ED25519, nullptr, raw->data(), raw->size()), &EVP_PKEY_free);
 	Digest digest(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
 	return key && EVP_DigestVerifyInit(digest.get(), nullptr, nullptr, nullptr, key.get()) == 1 &&
-		   EVP_DigestVerify(digest.get(), signedWith->data(), signedWith->size(), bytesOf(text), text.size()) == 1;
+	       EVP_DigestVerify(digest.get(), signedWith->data(), signedWith->size(), bytesOf(text), text.size()) == 1;
 }
 
 SigningKey::SigningKey(const std::string& file) {
@@ -63,7 +65,9 @@ SigningKey::SigningKey(const std::string& file) {
 	if (!key) throw std::runtime_error(file + " holds no key");
 }
 
-SigningKey::~SigningKey() { EVP_PKEY_free(key); }
+SigningKey::~SigningKey() {
+	EVP_PKEY_free(key);
+}
 
 std::string SigningKey::publicKey() const {
 	Bytes raw(32, 0);
@@ -77,7 +81,7 @@ std::string SigningKey::sign(std::string_view text) const {
 	size_t length = signature.size();
 	Digest digest(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
 	if (EVP_DigestSignInit(digest.get(), nullptr, nullptr, nullptr, key) != 1 ||
-		EVP_DigestSign(digest.get(), signature.data(), &length, bytesOf(text), text.size()) != 1)
+	    EVP_DigestSign(digest.get(), signature.data(), &length, bytesOf(text), text.size()) != 1)
 		throw std::runtime_error("signing failed");
 	return toHex(signature);
 }
