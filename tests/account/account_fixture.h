@@ -68,7 +68,7 @@ protected:
 	// A picture for people to look at, below the build folder.
 	void picture(const std::string& name) {
 		std::filesystem::create_directories("pages");
-		app->run(0.4, 0.02);
+		app->run(0.6, 0.02);
 		screen->savePng("pages/account_" + name + ".png");
 	}
 	// What the message that rises over the page says; empty without one.

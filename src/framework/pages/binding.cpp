@@ -46,6 +46,7 @@ void showToast(Object& parent, std::string_view text) {
 	label.setText(std::string(text));
 	fitToast(*toast, label);
 	toast->setLocalPosition({0, -100});
-	Tween::moveBy(*toast, {0, rise}, life);
+	// Quickly up and out of the way: it is often about a field that the player is to correct.
+	Tween::moveBy(*toast, {0, rise}, life).ease(Ease::OutBack);
 	toast->destroyAfter(life);
 }
