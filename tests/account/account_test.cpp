@@ -155,6 +155,7 @@ TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	signIn("old phone");
 	ASSERT_TRUE(press("startPanel/btn_zhuanyi"));
 	picture("transfer");
+	ASSERT_TRUE(press("migrationMain/btn_close") && press("startPanel/btn_zhuanyi"));
 	ASSERT_TRUE(press("migrationMain/btn_zhuanyi"));
 	fill("migrationPanel/input_uid", "moths");
 	fill("migrationPanel/input_passwd", "candle");

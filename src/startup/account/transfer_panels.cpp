@@ -9,6 +9,7 @@ void MigrationMainPanel::Awake() {
 	PATCHABLE(MigrationMainPanel::Awake, this);
 	onClick("btn_zhuanyi", "migrationPanel");
 	onClick("btn_zhuanru", StartPage::transferPanel);
+	onClick("btn_close", StartPage::startPanel);
 }
 
 void TransferPanel::Awake() {
