@@ -74,7 +74,9 @@ Routine UpdatatableSceneController::CopyBundle() {
 	size_t count = 0;
 	for (auto& file : manifest.files()) {
 		co_await nextFrame();
-		if (!Paths::writeWhole(pathOf(file.name), Paths::readWhole(shipped + file.name)))
+		// What doesn't arrive here is missing for the comparison, which fetches it.
+		std::string bytes = Paths::readWhole(shipped + file.name);
+		if (bytes.empty() || !Paths::writeWhole(pathOf(file.name), bytes))
 			logError("{} couldn't be copied", file.name);
 		bar->setFillAmount(float(++count) / float(manifest.files().size()));
 		showCount(count, manifest.files().size());

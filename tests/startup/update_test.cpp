@@ -67,6 +67,16 @@ TEST_F(UpdateTest, AFileThatFailsIsTriedAgainAndTheOldOneKept) {
 	EXPECT_EQ(howMany("new"), 5);
 }
 
+TEST_F(UpdateTest, AFileThatTheProgramCameWithoutIsFetched) {
+	fs::remove(small + "/three");
+	server.http.publish("MD5.txt", manifest("1", "old"));
+	server.http.publish("three", "new");
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(contentOf("three"), "new");
+	EXPECT_EQ(howMany("old"), 4);
+}
+
 TEST_F(UpdateTest, AManifestReachesNoOtherFolder) {
 	publishNew("x1:../outside\r\nx2:/tmp/outside\r\nx3:sub/file\r\nx4:..\r\nnonsense\r\n");
 	server.http.publish("outside", "x");
