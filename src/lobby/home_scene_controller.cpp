@@ -16,6 +16,7 @@ void HomeSceneController::LoadMain() {
 }
 
 Routine HomeSceneController::TimesGoons() {
+	PATCHABLE_ROUTINE(HomeSceneController::TimesGoons, this);
 	for (;; co_await seconds(1))
 		if (times > 0) --times;
 }

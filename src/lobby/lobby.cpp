@@ -1,9 +1,12 @@
 #include "lobby/lobby.h"
 
+#include "framework/scene_switch.h"
 #include "lobby/home_scene_controller.h"
 #include "lobby/main_ui_page.h"
 
 void registerLobby() {
 	UIPage::registerPage<MainUIPage>();
 	REGISTER_COMPONENT(HomeSceneController);
+	// Whoever comes back to the lobby is guided on from where he is by then.
+	SceneSwitch::left.add([](int) { MainUIPage::haveguide = false; });
 }

@@ -62,7 +62,7 @@ const MainUIPage::Shortcut MainUIPage::shortcuts[] = {
     {"group_sidebar/bg_quest/btn_quest", "DailyTask"},
     {"group_sidebar/btn_luckybox/btn_goldbox", "LuckGift"},
     {"btn_main/bg_rank/btn_rank", "RankUIPage"},
-    {.path = "btn_up/btn", .page = "MainUIUPQuest", .seen = &User::isStronger},
+    {.path = "btn_up/btn", .page = "MainUIUPQuest", .seen = &User::isStronger, .dot = "btn_up/xiaohongdian"},
     {.path = "main_btn_goldbox", .act = &MainUIPage::OpenWinBox},
     {.path = "btn_main/btn_yishichuancang", .act = &MainUIPage::OpenGhostCabin},
     {"btn_main/btn_mofashouwangzhe", "MagicWatchmaMode", 33, 33},

@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 
 void MainUIPage::Controller::reqThirdGetData() {
+	PATCHABLE(MainUIPage::Controller::reqThirdGetData, this);
 	// Nobody gives the device's location away; the server wants one all the same.
 	bool abroad = GlobalVariables::platform != 0;
 	ReqThirdGetData data {.user = 1, .hero = 1, .Lng = abroad ? 139. : 120., .Lat = abroad ? 35. : 31.};
@@ -10,11 +11,14 @@ void MainUIPage::Controller::reqThirdGetData() {
 }
 
 void MainUIPage::Controller::reqThirdBoxReward() {
+	PATCHABLE(MainUIPage::Controller::reqThirdBoxReward, this);
 	constexpr int winBox = 100181;
-	request("/unbox", ReqThirdBoxReward {.sid = winBox, .stage = 1}, &Controller::OnBoxReward);
+	request("/unbox", ReqThirdBoxReward {.sid = winBox, .stage = 1}, &Controller::OnBoxReward)
+	    .lock(m_iview->gameObject->at<Button>("main_btn_goldbox"));
 }
 
 void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
+	PATCHABLE(MainUIPage::Controller::OnData, this, answer);
 	PlayerRefresh news(answer);
 	auto& saved = *SavedData::s_instance;
 	int winStarsBefore = saved.m_user.m_mflsbox;
@@ -23,6 +27,7 @@ void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
 }
 
 void MainUIPage::Controller::OnBoxReward(const RespThirdBoxReward& answer) {
+	PATCHABLE(MainUIPage::Controller::OnBoxReward, this, answer);
 	if (answer.fragment.empty()) return;
 	UIPage::ShowPage("PublicUIRewardPage", answer.fragment);
 	SavedData::s_instance->m_user.m_mflsbox -= 3;

@@ -125,8 +125,9 @@ TEST_F(LobbyTest, TheWinBoxOpensOrTellsHowToFillIt) {
 
 	change({{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}}});
 	open();
-	page().at<Button>("main_btn_goldbox").click();
+	for (int taps = 0; taps < 2; ++taps) page().at<Button>("main_btn_goldbox").click();
 	EXPECT_TRUE(wait([&] { return text("main_btn_goldbox/text_num2") == "3"; }));
+	EXPECT_EQ(server().count("/unbox"), asked + 1);
 	EXPECT_FALSE(isShown("main_btn_goldbox/img_tips"));
 	EXPECT_EQ(text("store_ban_zong/common_ban_huobi (5)/mofabi"), "12750");
 	EXPECT_TRUE(UIPage::registered("PublicUIRewardPage"));
