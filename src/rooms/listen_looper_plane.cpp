@@ -60,6 +60,7 @@ void ListenLooperPlane::OnDestroy() {
 }
 
 void ListenLooperPlane::AddListener() {
+	PATCHABLE(ListenLooperPlane::AddListener, this);
 	RemoveListener();
 	if (client())
 		for (auto& route : routes) client()->on(route.name, {this, route.handler});
@@ -67,6 +68,7 @@ void ListenLooperPlane::AddListener() {
 }
 
 void ListenLooperPlane::RemoveListener() {
+	PATCHABLE(ListenLooperPlane::RemoveListener, this);
 	if (client())
 		for (auto& route : routes) client()->Remove(route.name, {this, route.handler});
 	NotificationDelegCenter::getInstance().RemoveEventListener(inviteEvent, {this, &ListenLooperPlane::ShowToast});
@@ -75,10 +77,12 @@ void ListenLooperPlane::RemoveListener() {
 // --- what comes in ---
 
 void ListenLooperPlane::Test(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::Test, this, message);
 	ListenDataContent::testList.push(message);
 }
 
 void ListenLooperPlane::Notice(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::Notice, this, message);
 	constexpr int forTheTicker = 3;
 	if (MessageValues::number(message, "type") != forTheTicker) return;
 	auto info = MessageValues::parsed(message, "info");
@@ -87,27 +91,33 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 }
 
 void ListenLooperPlane::Invites(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::Invites, this, message);
 	ListenDataContent::inviteList.push(message);
 }
 
 void ListenLooperPlane::PloryAdd(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::PloryAdd, this, message);
 	logInfo("gloryAdd {}", MessageValues::text(message, "type").value_or("?"));
 	ListenDataContent::addPlayerList.push(message);
 }
 
 void ListenLooperPlane::GameStart(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::GameStart, this, message);
 	ListenDataContent::startList.push(message);
 }
 
 void ListenLooperPlane::RoomInfo(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::RoomInfo, this, message);
 	ListenDataContent::roomInfoList.push(message);
 }
 
 void ListenLooperPlane::Match(const JsonObject& message) {
+	PATCHABLE(ListenLooperPlane::Match, this, message);
 	ListenDataContent::matchList.push(message);
 }
 
 void ListenLooperPlane::ShowToast(const Notification& notification) {
+	PATCHABLE(ListenLooperPlane::ShowToast, this, notification);
 	invitedData = notification;
 	if (MessageValues::text(notification.data, "code") == "200") ListenDataContent::forgetRoom();
 }
@@ -115,6 +125,7 @@ void ListenLooperPlane::ShowToast(const Notification& notification) {
 // --- what it does about it ---
 
 void ListenLooperPlane::Update() {
+	PATCHABLE(ListenLooperPlane::Update, this);
 	if (!SavedData::s_instance) return;
 	InvitePlayer();
 	if (invitedData) {
@@ -127,6 +138,7 @@ void ListenLooperPlane::Update() {
 }
 
 void ListenLooperPlane::InvitePlayer() {
+	PATCHABLE(ListenLooperPlane::InvitePlayer, this);
 	auto& invitations = ListenDataContent::inviteList;
 	if (invitations.empty() || !topPage()) return;
 	if (isMatchOn()) return void(invitations.take());
@@ -142,6 +154,7 @@ void ListenLooperPlane::InvitePlayer() {
 }
 
 void ListenLooperPlane::HandleInvited() {
+	PATCHABLE(ListenLooperPlane::HandleInvited, this);
 	Notification answer = std::move(*invitedData);
 	invitedData.reset();
 	auto code = MessageValues::number(answer.data, "code");
@@ -151,6 +164,7 @@ void ListenLooperPlane::HandleInvited() {
 }
 
 void ListenLooperPlane::HandleMatch() {
+	PATCHABLE(ListenLooperPlane::HandleMatch, this);
 	JsonObject match = ListenDataContent::matchList.take();
 	auto roomNum = MessageValues::text(match, "roomNum");
 	auto group = MessageValues::number(match, "group");
@@ -162,6 +176,7 @@ void ListenLooperPlane::HandleMatch() {
 }
 
 void ListenLooperPlane::HandleStart() {
+	PATCHABLE(ListenLooperPlane::HandleStart, this);
 	JsonObject start = ListenDataContent::startList.take();
 	MapDataContent::InitData(start);
 	ListenDataContent::addPlayerList.clear();
