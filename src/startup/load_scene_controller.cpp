@@ -76,7 +76,7 @@ void LoadSceneController::Load(int fromSecendId, int toSceneId) {
 		start(LoadBundles(isMatch(toId)));
 	else
 		LoadNext();
-	if (toId != toSceneId) showToast(*UIRoot::Instance->popupRoot, textOf("UIPage_missing", "That isn't open yet."));
+	if (toId != toSceneId) showToast(*UIRoot::Instance->popupRoot, textOf("UIPage_notOpenYet"));
 }
 
 // Matches come with a library of their own; without it the player stays in the lobby.

@@ -50,15 +50,6 @@ int64_t TimeUtils::msToTicks(Milliseconds ms) { return ms * ticksPerMs; }
 
 int64_t TimeUtils::utcMsToUtcTicks(Milliseconds utcMs) { return msToTicks(utcMs) + ticksAt1970; }
 
-std::optional<Milliseconds> TimeUtils::parseLocalTime(const std::string& text) {
-	using namespace std::chrono;
-	int y = 0, mo = 0, d = 0, h = 0, mi = 0, s = 0;
-	if (std::sscanf(text.c_str(), "%d-%d-%d %d:%d:%d", &y, &mo, &d, &h, &mi, &s) < 3) return std::nullopt;
-	year_month_day day {year(y), month(unsigned(mo)), std::chrono::day(unsigned(d))};
-	if (!day.ok()) return std::nullopt;
-	return duration_cast<milliseconds>(sys_days(day).time_since_epoch() + hours(h) + minutes(mi) + std::chrono::seconds(s)).count();
-}
-
 std::string TimeUtils::FormatTime(int seconds, int type) {
 	PATCHABLE(TimeUtils::FormatTime, seconds, type);
 	if (type == 2) return FormatTime2(seconds);

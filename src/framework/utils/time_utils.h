@@ -17,9 +17,6 @@ struct TimeUtils {
 	static int64_t msToTicks(Milliseconds ms);
 	static int64_t utcMsToUtcTicks(Milliseconds utcMs);	 // 100-nanosecond steps since the year 1
 
-	// "2025-02-01 18:30:00" on the device's wall clock, comparable with GetUtcTime; none for anything else.
-	static std::optional<Milliseconds> parseLocalTime(const std::string& text);
-
 	static std::string FormatTime(int seconds, int type);  // type 2: hours, 1: minutes, else all zeros
 	static std::string FormatTime1(int seconds);		   // "mm:ss", with more than 59 minutes if need be
 	static std::string FormatTime2(int seconds);		   // "hh:mm:ss"

@@ -15,7 +15,7 @@ Object& put(std::string_view name, Object& parent) {
 }
 
 bool isOpen(const ValAds& notice) {
-	auto from = TimeUtils::parseLocalTime(notice.startTime), to = TimeUtils::parseLocalTime(notice.endTime);
+	auto from = TimeUtils::parseDateTime(notice.startTime), to = TimeUtils::parseDateTime(notice.endTime);
 	auto now = TimeUtils::GetUtcTime();
 	return from && to && *from < now && now < *to;
 }

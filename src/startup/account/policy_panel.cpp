@@ -2,12 +2,12 @@
 
 #include "engine/platform/device.h"
 #include "framework/state/pref_val_set.h"
-#include "tables/global_configure_table.h"
+#include "framework/widgets/links.h"
 
 void PolicyPanel::Awake() {
 	PATCHABLE(PolicyPanel::Awake, this);
-	::onClick(object(), "btn_guizhang", [] { Device::openLink(GlobalConfigureTable::GetLink("shouCiGuiYue")); });
-	::onClick(object(), "btn_yinsi", [] { Device::openLink(GlobalConfigureTable::GetLink("shouCiYinSi")); });
+	::onClick(object(), "btn_guizhang", [] { openLink("shouCiGuiYue"); });
+	::onClick(object(), "btn_yinsi", [] { openLink("shouCiYinSi"); });
 	::onClick(object(), "btn_nologin", [] { Device::quit(); });
 	onClick("btn_uidlogin", &PolicyPanel::Agree);
 }

@@ -1,11 +1,10 @@
 #include "startup/account/start_panel.h"
 
-#include "engine/platform/device.h"
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/hash_utils.h"
+#include "framework/widgets/links.h"
 #include "match/state/map_data_content.h"
 #include "startup/platform/vendor_login.h"
-#include "tables/global_configure_table.h"
 
 void StartPanel::Awake() {
 	PATCHABLE(StartPanel::Awake, this);
@@ -52,5 +51,5 @@ void StartPanel::LoginVendor(const std::string& vendorId) {
 
 void StartPanel::Help() {
 	PATCHABLE(StartPanel::Help, this);
-	Device::openLink(GlobalConfigureTable::GetLink("qiTaBangZhu"));
+	openLink("qiTaBangZhu");
 }
