@@ -23,7 +23,8 @@ void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
 	auto& saved = *SavedData::s_instance;
 	int winStarsBefore = saved.m_user.m_mflsbox;
 	news.Apply(saved);
-	m_iview->ShowState(news, winStarsBefore);
+	// Under another page nothing of it would be seen. The way back asks again.
+	if (m_iview->isActive()) m_iview->ShowState(news, winStarsBefore);
 }
 
 void MainUIPage::Controller::OnBoxReward(const RespThirdBoxReward& answer) {

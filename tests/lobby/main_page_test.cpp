@@ -136,6 +136,10 @@ TEST_F(LobbyTest, TheWinBoxOpensOrTellsHowToFillIt) {
 TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {
 	std::string uid = SavedData::s_instance->m_user.m_uid;
 	change({{"userData", {{"level", 15}, {"exp", 9000}}}});
+	UIPage::ShowPage<MainUIPage>();
+	UIPage::registered<MainUIPage>()->Hide();  // before the answer is there
+	ASSERT_TRUE(wait([] { return SavedData::s_instance->m_user.m_level == 15; }));
+	EXPECT_FALSE(page().at("Image").isActive());
 	open();
 	EXPECT_TRUE(isShown("Image"));
 	UIPage::registered<MainUIPage>()->Hide();
