@@ -108,6 +108,10 @@ TEST_F(PushListenerTest, AnInvitationIntoTheOwnRoomWaitsAndAMatchDropsThem) {
 	app.run(0.1);
 	EXPECT_TRUE(ListenDataContent::inviteList.empty());
 	EXPECT_EQ(invitations(), "1");
+
+	SceneSwitch::left.fire(SceneSwitch::Home);
+	app.run(0.1);
+	EXPECT_FALSE(canvas.find("FixedRoot/invite_panel(Clone)")) << "not over the match";
 }
 
 TEST_F(PushListenerTest, AFoundMatchOpensItsPageAndBrokenNewsAreSkipped) {
