@@ -2,16 +2,9 @@
 #include <cstring>
 #include <thread>
 
-#include "engine/classes.h"
-#include "engine/engine.h"
-#include "engine/platform/preferences.h"
+#include "client/client.h"
+#include "engine/core/log.h"
 #include "engine/platform/settings.h"
-#include "framework/framework.h"
-#include "framework/widgets/widgets.h"
-#include "lobby/lobby.h"
-#include "rooms/rooms.h"
-#include "startup/start_cs.h"
-#include "startup/startup.h"
 
 namespace {
 
@@ -46,18 +39,8 @@ void play(App& app) {
 int main(int count, char** args) {
 	readArguments(count, args);
 	try {
-		App app;
-		Screen screen({.window = true, .title = "Wickmoor"});
-		registerEngineClasses();
-		registerFramework();
-		registerWidgets();
-		registerRooms();
-		registerLobby();
-		registerStartup();
-		StartCS::Launch();
-		play(app);
-		Preferences::save();
-		resetFramework();
+		Client client({.window = true, .title = "Wickmoor"});
+		play(client.app);
 	} catch (const std::exception& error) {
 		logError("{}", error.what());
 		return 1;

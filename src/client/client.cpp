@@ -1,0 +1,27 @@
+#include "client/client.h"
+
+#include "engine/classes.h"
+#include "engine/platform/preferences.h"
+#include "framework/framework.h"
+#include "framework/widgets/widgets.h"
+#include "lobby/lobby.h"
+#include "rooms/rooms.h"
+#include "startup/start_cs.h"
+#include "startup/startup.h"
+
+Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
+
+Client::~Client() {
+	Preferences::save();
+	resetFramework();
+}
+
+StartCS& Client::launch() {
+	registerEngineClasses();
+	registerFramework();
+	registerWidgets();
+	registerStartup();
+	registerRooms();
+	registerLobby();
+	return StartCS::Launch();
+}
