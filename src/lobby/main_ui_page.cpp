@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/controls/effects.h"
 #include "framework/framework.h"
+#include "framework/widgets/models.h"
 #include "lobby/home_guide.h"
 #include "lobby/home_scene_controller.h"
 #include "lobby/hores_lemp.h"
@@ -32,6 +33,7 @@ constexpr std::string_view quietDots[] = {
     "group_sidebar/bg_activity/xiaohongdian",
     "group_sidebar/btn_luckybox/xiaohongdian",
     "group_sidebar/bg_quest/xiaohongdian",
+    "btn_astrologydiog",
 };
 
 // From this state of the tutorial on, and when it was skipped, pages may open unasked.
@@ -99,6 +101,8 @@ void MainUIPage::Init() {
 	PATCHABLE(MainUIPage::Init, this);
 	for (auto path : quietDots) at(path).setActive(false);
 	at("btn_store/xiaohongdian").setActive(!user().isStore);
+	showOwnHero(at("hero"));
+	ShowRank(None);
 	AddExp();
 }
 

@@ -71,7 +71,7 @@ private:
 	void ShowWinBox(const MflsBox& box, int starsBefore);
 	void ShowOffers(const PlayerRefresh& news);
 	void LayIcons();
-	void ShowRank();
+	void ShowRank(StarChange change);
 	void ShowLocks(bool awakeningIsReady);
 	void UnlockWithGuide(const Unlock& what);
 	Routine ExplainUnlock(const Unlock& what);

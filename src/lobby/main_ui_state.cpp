@@ -67,7 +67,7 @@ void MainUIPage::ShowState(const PlayerRefresh& news, int winStarsBefore) {
 	ShowOffers(news);
 	LayIcons();
 	ShowLocks(news.user->guideAwaken == 1);
-	ShowRank();
+	ShowRank(StarChange(std::exchange(state, None)));
 	AddExp();
 }
 
@@ -147,12 +147,12 @@ void MainUIPage::ShowStars(const Stars& covers, int earned, StarChange change) {
 	}
 }
 
-void MainUIPage::ShowRank() {
-	PATCHABLE(MainUIPage::ShowRank, this);
+void MainUIPage::ShowRank(StarChange change) {
+	PATCHABLE(MainUIPage::ShowRank, this, change);
 	auto rank = LeagueRank::of(user().section);
 	if (!rank) return;
 	at<RankBadge>("btn_main/btn_duanwei").Show(user().section);
-	ShowStars(star, rank.stars, StarChange(std::exchange(state, None)));
+	ShowStars(star, rank.stars, change);
 }
 
 void MainUIPage::ShowWinBox(const MflsBox& box, int starsBefore) {

@@ -7,6 +7,7 @@
 #include "client/client.h"
 #include "devserver/devserver.h"
 #include "engine/assets/assets.h"
+#include "engine/canvas/graphic.h"
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -28,6 +29,7 @@ protected:
 		Preferences::reload();
 		Settings::set("api.base", server.http.apiBase());
 		Settings::set("update.base", server.http.updateBase());
+		Settings::set("patch.public_key", Paths::readWhole(Assets::contentFolder() + "/patch_key.pub"));
 		Settings::set("gate.host", "127.0.0.1");
 		Settings::set("gate.port", std::to_string(server.sockets.gatePort()));
 	}
@@ -142,6 +144,7 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	launch();
 	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
 	ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_random"));
 	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_confim"));
 	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
 	ASSERT_TRUE(arrivesInLobby());
@@ -169,7 +172,7 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	sendInvitation();
 	EXPECT_TRUE(waitFor([&] { return isShown(invitations); }));
 	save("13_signed_in_again");
-	EXPECT_THAT(complaints, testing::IsEmpty());
+	EXPECT_THAT(complaints, testing::ElementsAre(testing::HasSubstr("End of file"))) << "only the drop";
 }
 
 }  // namespace
