@@ -13,9 +13,12 @@ void readArguments(int count, char** args) {
 	for (int i = 1; i < count; ++i) {
 		std::string_view word = args[i];
 		size_t equals = word.find('=');
-		if (word == "--settings" && i + 1 < count) Settings::load(args[++i]);
-		else if (equals != word.npos) Settings::set(word.substr(0, equals), std::string(word.substr(equals + 1)));
-		else logWarning("argument {} is neither --settings FILE nor name=value", word);
+		if (word == "--settings" && i + 1 < count)
+			Settings::load(args[++i]);
+		else if (equals != word.npos)
+			Settings::set(word.substr(0, equals), std::string(word.substr(equals + 1)));
+		else
+			logWarning("argument {} is neither --settings FILE nor name=value", word);
 	}
 }
 
@@ -23,10 +26,10 @@ void readArguments(int count, char** args) {
 void play(App& app) {
 	using Time = std::chrono::steady_clock;
 	constexpr auto frame = std::chrono::nanoseconds(1'000'000'000 / 60);
-	constexpr double longest = 0.1;	 // after a hitch the game goes on from where it was
+	constexpr double longest = 0.1;  // after a hitch the game goes on from where it was
 	auto last = Time::now(), due = last;
 	while (!app.isQuitting()) {
-		due = std::max(due + frame, last);	// a late frame isn't made up for
+		due = std::max(due + frame, last);  // a late frame isn't made up for
 		std::this_thread::sleep_until(due);
 		auto now = Time::now();
 		app.step(std::min(longest, std::chrono::duration<double>(now - last).count()));

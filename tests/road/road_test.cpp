@@ -81,7 +81,8 @@ protected:
 		EXPECT_TRUE(client->screen.savePng(folder + "road_" + name + ".png"));
 	}
 	void sendInvitation() {
-		server.sockets.push("invite", {{"roomNum", "4711"}, {"uid", "9"}, {"nickname", "Hazel"}, {"head", 1}, {"type", 1}});
+		server.sockets.push("invite",
+		                    {{"roomNum", "4711"}, {"uid", "9"}, {"nickname", "Hazel"}, {"head", 1}, {"type", 1}});
 	}
 
 	static constexpr int accountBuild = 1, guestBuild = 2;
