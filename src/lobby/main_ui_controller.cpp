@@ -20,11 +20,9 @@ void MainUIPage::Controller::reqThirdBoxReward() {
 void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
 	PATCHABLE(MainUIPage::Controller::OnData, this, answer);
 	PlayerRefresh news(answer);
-	auto& saved = *SavedData::s_instance;
-	int winStarsBefore = saved.m_user.m_mflsbox;
-	news.Apply(saved);
+	news.Apply(*SavedData::s_instance);
 	// Under another page nothing of it would be seen. The way back asks again.
-	if (m_iview->isActive()) m_iview->ShowState(news, winStarsBefore);
+	if (m_iview->isActive()) m_iview->ShowState(news);
 }
 
 void MainUIPage::Controller::OnBoxReward(const RespThirdBoxReward& answer) {

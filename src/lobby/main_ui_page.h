@@ -31,8 +31,8 @@ public:
 	void Refresh() override;
 	void Hide() override;
 
-	void ShowState(const PlayerRefresh& news, int winStarsBefore);  // draws the state that the server has sent
-	void BoxOpened();                                               // three stars of the win box have been spent
+	void ShowState(const PlayerRefresh& news);  // draws the state that the server has sent
+	void BoxOpened();                           // three stars of the win box have been spent
 	void AddExp();
 
 	class Controller;
@@ -68,7 +68,7 @@ private:
 	void ShowSomethingToMake();
 	void OfferLuckyBag();
 	void ShowLiveness(int points);
-	void ShowWinBox(const MflsBox& box, int starsBefore);
+	void ShowWinBox(const MflsBox& box);
 	void ShowOffers(const PlayerRefresh& news);
 	void LayIcons();
 	void ShowRank(StarChange change);

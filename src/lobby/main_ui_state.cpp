@@ -48,8 +48,8 @@ bool canMake(const SavedData& saved, int category) {
 
 }  // namespace
 
-void MainUIPage::ShowState(const PlayerRefresh& news, int winStarsBefore) {
-	PATCHABLE(MainUIPage::ShowState, this, news, winStarsBefore);
+void MainUIPage::ShowState(const PlayerRefresh& news) {
+	PATCHABLE(MainUIPage::ShowState, this, news);
 	if (news.firstWeekIsOver) at("lefticons/main_btn_7day").setActive(false);
 	at("group_sidebar/btn_luckybox").setActive(news.hasLuckyBags);
 	OfferLuckyBag();
@@ -62,7 +62,7 @@ void MainUIPage::ShowState(const PlayerRefresh& news, int winStarsBefore) {
 	at("btn_main/btn_rongyaoduijue/shousheng").setActive(news.user->iswinFst == 0);
 	at("btn_up").setActive(news.user->isStrong == 0);
 	ShowLiveness(news.user->integral);
-	ShowWinBox(news.winBox, winStarsBefore);
+	ShowWinBox(news.winBox);
 	at("btn_chat/xiaoaohongdian").setActive(user().fortuneCat >= 1);
 	ShowOffers(news);
 	LayIcons();
@@ -155,10 +155,10 @@ void MainUIPage::ShowRank(StarChange change) {
 	ShowStars(star, rank.stars, change);
 }
 
-void MainUIPage::ShowWinBox(const MflsBox& box, int starsBefore) {
-	PATCHABLE(MainUIPage::ShowWinBox, this, box, starsBefore);
+void MainUIPage::ShowWinBox(const MflsBox& box) {
+	PATCHABLE(MainUIPage::ShowWinBox, this, box);
 	boxtimes = box.Surplus;
-	user().m_mflsbox = box.boxnum;
+	int starsBefore = std::exchange(user().m_mflsbox, box.boxnum);
 	setText("main_btn_goldbox/text_num2", std::to_string(boxtimes));
 	ShowStars(xingxing, box.boxnum, box.boxnum > starsBefore && box.boxnum <= 3 ? Won : None);
 	at("main_btn_goldbox/img_tips").setActive(box.boxnum > 2);
