@@ -48,7 +48,7 @@ TEST_F(SocketClient, ShakesHandsAsksAndHears) {
 	client.Remove("other", second);
 	client.request("echo", {{"n", 1}}, hear("answer "));
 	client.request("echo", hear("never, since nothing comes back "));
-	ASSERT_TRUE(waitFor([&] { return heard.size() == 1; }));
+	ASSERT_TRUE(waitFor([&] { return heard.size() == 1 && servers.requests("echo") == 2; }));
 	servers.push("other", {{"n", 2}});
 	servers.push("news", {{"n", 3}});
 	ASSERT_TRUE(waitFor([&] { return heard.size() == 3; }));
