@@ -8,6 +8,7 @@
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
+#include "tables/tables.h"
 
 Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
 
@@ -19,6 +20,7 @@ Client::~Client() {
 StartCS& Client::launch() {
 	registerEngineClasses();
 	registerFramework();
+	registerTables();
 	registerWidgets();
 	registerStartup();
 	registerRooms();

@@ -62,10 +62,8 @@ void Registry::readAsset(std::string_view name, void* rows, const ListType& type
 		throw DataCorruptException(fmt::format("table {}: the bundle data isn't open", name));
 	auto asset = data->second->load<TextAsset>(name);
 	if (!asset) throw DataCorruptException(fmt::format("table {} is missing", name));
-	std::string error = "not a list of rows";
-	size_t start = asset->text.find_first_not_of(" \t\r\n");
-	bool isList = start != std::string::npos && asset->text[start] == '[';
-	if (!isList || !readJsonList(asset->text, rows, type, &error))
+	std::string error;
+	if (!readTable(asset->text, rows, type, error))
 		throw DataCorruptException(fmt::format("table {}: {}", name, error));
 }
 

@@ -11,6 +11,10 @@
 #include <vector>
 
 struct GlobalConfigureTable;
+struct ListType;
+
+// Reads a table's text, a JSON list of rows, into a vector of that type. False when it is anything else, and why.
+bool readTable(std::string_view text, void* rows, const ListType& type, std::string& error);
 
 // How rows are found by one of their keys: a field, or a function that reads it out of the row. Of rows with the
 // same key it answers the first in file order, in constant time.

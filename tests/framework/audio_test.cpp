@@ -93,6 +93,11 @@ TEST_F(Audio, PausesInTheBackground) {
 	EXPECT_FALSE(audio->musicPlayer().isPlaying());
 	stage.app.pause(false);
 	EXPECT_TRUE(audio->musicPlayer().isPlaying());
+
+	AudioManager::setMusicEnable(false);
+	stage.app.pause(true);
+	stage.app.pause(false);
+	EXPECT_FALSE(audio->musicPlayer().isPlaying()) << "music that was switched off stays off";
 }
 
 }  // namespace

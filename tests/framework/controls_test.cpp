@@ -120,6 +120,10 @@ TEST(ScrollFlow, TurnsEndlesslyAndSettlesWithOneInFront) {
 		EXPECT_NEAR(steps, std::round(steps), 1e-3);
 	}
 	EXPECT_EQ(list.Current->object().name(), "3");
+
+	list.Current->object().destroy();
+	stage.frames(2);
+	EXPECT_EQ(list.Items.size(), 4u);
 }
 
 }  // namespace

@@ -86,14 +86,13 @@ TEST_F(ShippedTables, EveryAvatarFrameHasAPlaceForTheAvatar) {
 
 TEST_F(ShippedTables, HeroesShardsSkinsAndPetsKnowEachOther) {
 	for (auto& hero : Tables::EnchanterDic)
-		if (hero.id < 1000) EXPECT_TRUE(Tables::collectDic.find(hero.id)) << "no base look for " << hero.name;
-	for (auto& item : Tables::collects)
-		if (item.type == 44)
-			EXPECT_TRUE(Tables::EnchanterDic.find(item.rel)) << item.name;
-		else if (item.type == 27)
-			EXPECT_TRUE(Tables::GetPetInfo(item.id)) << item.name;
+		EXPECT_TRUE(hero.id >= 1000 || Tables::collectDic.find(hero.id)) << "no base look for " << hero.name;
+	for (auto& item : Tables::collects) {
+		EXPECT_TRUE(item.type != 44 || Tables::EnchanterDic.find(item.rel)) << item.name;
+		EXPECT_TRUE(item.type != 27 || Tables::GetPetInfo(item.id)) << item.name;
+	}
 	for (auto& shard : Tables::globalmaterials)
-		if (shard.type != 2) EXPECT_TRUE(Tables::GetGlobalById(shard.type == 1 ? 3 : 4, shard.rel)) << shard.id;
+		EXPECT_TRUE(shard.type == 2 || Tables::GetGlobalById(shard.type == 1 ? 3 : 4, shard.rel)) << shard.id;
 	for (int day = 0; day < 7; ++day) EXPECT_TRUE(Tables::EnchanterDic.find(Tables::TrailDic.find(day)->hero));
 }
 

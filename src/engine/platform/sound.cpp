@@ -94,15 +94,19 @@ void AudioPlayer::setClip(AssetPtr<AudioClip> clip) {
 	current = std::move(clip);
 }
 
+void AudioPlayer::resume() {
+	if (!paused) return;
+	double rest = realNow() - pausedAt;
+	own.began += rest;
+	for (auto& voice : oneShots) voice.began += rest;
+	paused = false;
+	onChannels(own, oneShots, [](int channel) { Mix_Resume(channel); });
+}
+
 void AudioPlayer::play() {
-	if (paused) {
-		double rest = realNow() - pausedAt;
-		own.began += rest;
-		for (auto& voice : oneShots) voice.began += rest;
-		paused = false;
-		onChannels(own, oneShots, [](int channel) { Mix_Resume(channel); });
-		if (own.clip) return;
-	}
+	bool goesOn = paused && own.clip;
+	resume();
+	if (goesOn) return;
 	auto clip = current;
 	setClip(clip);
 	if (clip) own = begin(clip, loop);

@@ -14,6 +14,7 @@ public:
 	const AssetPtr<AudioClip>& clip() const { return current; }
 	void play();  // from the start, or on from a pause, one-shots too
 	void pause();
+	void resume();	// from a pause; what had been stopped stays so
 	void stop();
 	bool isPlaying() const;	 // its clip or a one-shot can be heard
 	double position() const;  // of its clip, in seconds

@@ -47,7 +47,7 @@ void Audio2D::pauseMusic() {
 
 void Audio2D::resumeMusic() {
 	PATCHABLE(Audio2D::resumeMusic, this);
-	if (!m_curBgMusicKey.empty()) m_bgMusicPlayer->play();
+	if (!m_curBgMusicKey.empty()) m_bgMusicPlayer->resume();
 }
 
 void Audio2D::playSoundGlobal(std::string_view audioPath) {
@@ -85,7 +85,7 @@ void Audio2D::OnAppPause(bool paused) {
 		m_sfxPlayer->pause();
 		pauseMusic();
 	} else {
-		m_sfxPlayer->play();
+		m_sfxPlayer->resume();
 		resumeMusic();
 	}
 }

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/canvas/fonts.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
 
@@ -44,12 +45,9 @@ void Rainbow::Update() {
 	static std::minstd_rand random(std::random_device {}());
 	std::uniform_int_distribution<unsigned> colours(0, 0xffffff);
 	coloured.clear();
-	for (size_t at = 0; at < plain.size();) {
-		size_t end = at + 1;
-		while (end < plain.size() && (plain[end] & 0xc0) == 0x80) ++end;  // the rest of a character
-		auto character = std::string_view(plain).substr(at, end - at);
+	for (std::string_view rest = plain; !rest.empty();) {
+		auto character = Fonts::takeCluster(rest);
 		coloured += fmt::format("<color=#{:06X}>{}</color>", colours(random), character);
-		at = end;
 	}
 	text->setText(coloured);
 }
@@ -63,9 +61,8 @@ void FanYeAnimator::Update() {
 void TextController::Start() { start(Type(), "Type"); }
 
 Routine TextController::Type() {
-	for (char c : chars) {
-		if (!text) co_return;
-		text->setText(text->text() + c);
+	for (std::string_view rest = chars; text && !rest.empty();) {
+		text->setText(text->text() + std::string(Fonts::takeCluster(rest)));
 		co_await seconds(0.1);
 	}
 }

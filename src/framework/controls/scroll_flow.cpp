@@ -13,6 +13,10 @@ void UI_Control_ScrollFlow_Item::Drag(float value) {
 	object().setScale(sv);
 }
 
+void UI_Control_ScrollFlow_Item::OnDestroy() {
+	if (parent) std::erase(parent->Items, this);
+}
+
 float UI_Control_ScrollFlow::at(const Curve& curve, float v) {
 	if (curve.empty()) return 0;
 	for (size_t i = 0; i < curve.size(); ++i) {

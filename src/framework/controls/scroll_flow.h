@@ -17,6 +17,7 @@ public:
 	float sv = 1;  // its scale
 
 private:
+	void OnDestroy() override;
 	Ref<UI_Control_ScrollFlow> parent;
 };
 

@@ -10,6 +10,8 @@
 #include "framework/pages/ui_root.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/resources/resource_mgr.h"
+#include "framework/resources/tex_cache.h"
+#include "framework/state/saved_context.h"
 
 // Sits on a page's object: keeps the page alive as long as someone can tap it, and tells it when the object goes.
 class PageObject : public Component {
@@ -206,12 +208,16 @@ void UIPage::Hide() {
 }
 
 RoutineId UIPage::start(Routine routine, std::string_view name) {
-	return gameObject->get<PageObject>()->start(std::move(routine), name, this);
+	return gameObject ? gameObject->get<PageObject>()->start(std::move(routine), name, this) : 0;
 }
 
 void UIPage::stopRoutine(std::string_view name) {
 	if (gameObject) gameObject->get<PageObject>()->stopRoutine(name);
 }
+
+TexCache* UIPage::getTexCache() { return SavedContext::s_texCache.get(); }
+ValTableCache* UIPage::getValTableCache() { return SavedContext::s_valTableCache.get(); }
+MainLooper* UIPage::getMainLooper() { return MainLooper::instance(); }
 
 void UIPage::handleMsgDispatch(HandlerMessage& msg) {
 	PATCHABLE(UIPage::handleMsgDispatch, this, &msg);

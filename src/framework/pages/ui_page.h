@@ -12,6 +12,10 @@
 #include "framework/pages/binding.h"
 #include "framework/pages/page_data.h"
 
+class MainLooper;
+class TexCache;
+class ValTableCache;
+
 enum class UIType { Normal, Fixed, PopUp, None };  // the root that a page's object goes under
 // HideOther and NeedBack pages are kept on the back stack; HideOther hides those below it.
 enum class UIMode { DoNothing, HideOther, NeedBack, NoNeedBack };
@@ -100,6 +104,11 @@ public:
 	virtual void Active();
 	virtual void Hide();
 
+	// --- what there is one of for all pages ---
+	static TexCache* getTexCache();
+	static ValTableCache* getValTableCache();
+	static MainLooper* getMainLooper();
+
 	// --- messages from the looper ---
 	virtual void onHandleMsg(HandlerMessage& msg) { (void)msg; }
 	void handleMsgDispatch(HandlerMessage& msg);  // the handler to send to; drops what comes too late
@@ -131,7 +140,7 @@ protected:
 	void onClick(std::string_view path, T* self, R (B::*method)()) {
 		onClick(path, Delegate<>(self, method));
 	}
-	// Runs while the page is shown.
+	// Runs while the page is shown; 0 when it has no object.
 	RoutineId start(Routine routine, std::string_view name = {});
 	void stopRoutine(std::string_view name);
 

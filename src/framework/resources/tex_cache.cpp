@@ -108,10 +108,12 @@ void TexCache::pageEndUseIconGlobal(std::string_view instanceID) {
 	m_pageMarkedResPathList.erase(scope);
 }
 
-std::set<std::string>& TexCache::scopeOf(std::string_view instanceID) {
+void TexCache::markInScope(std::string_view instanceID, std::string_view path, Loader load) {
 	auto scope = m_pageMarkedResPathList.find(instanceID);
 	if (scope == m_pageMarkedResPathList.end()) throw misuse("pageBeginUseIconGlobal not called!", "");
-	return scope->second;
+	if (scope->second.contains(path)) return;
+	markPageUse(instanceID, path, load);  // throws when the page has marked it itself: then it isn't the scope's
+	scope->second.emplace(path);
 }
 
 SpritePtr TexCache::getIconSprite(std::string_view instanceID, int gsid) {
@@ -127,14 +129,14 @@ SpritePtr TexCache::getIconSprite(std::string_view instanceID, std::string_view 
 SpritePtr TexCache::getIconSprite(std::string_view instanceID, std::string_view iconName, int gsidHint) {
 	if (gsidHint < firstIcon) throw misuse("gsid must >= 600000: ", std::to_string(gsidHint));
 	std::string atlas = atlasOf(gsidHint);
-	if (scopeOf(instanceID).insert(atlas).second) markPageUseTex(instanceID, atlas);
+	markInScope(instanceID, atlas, &load<Sprite>);
 	if (auto icon = Utils::loadSprite(atlas, iconName)) return icon;
 	std::string fallback = fmt::format("icon_{}", firstIcon);
 	return iconName == fallback ? nullptr : getIconSprite(instanceID, fallback, firstIcon);
 }
 
 AssetPtr<Asset> TexCache::dynamicLoad(std::string_view instanceID, std::string_view path, Loader load) {
-	if (scopeOf(instanceID).emplace(path).second) markPageUse(instanceID, path, load);
+	markInScope(instanceID, path, load);
 	return m_cacheCommon.find(path)->m_retainObject;
 }
 

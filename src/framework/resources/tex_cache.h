@@ -27,6 +27,11 @@ public:
 
 	static TexCache& create();	// on an object of its own that stays for the whole run
 
+	// Loads and marks it without keeping it for anyone. None when there is no such resource.
+	template <class T>
+	TexCacheItem* markUseRes(std::string_view path) {
+		return markUseRes(path, &load<T>);
+	}
 	// Each answers whether the resource exists.
 	template <class T>
 	bool markPageUseRes(std::string_view instanceID, std::string_view path) {
@@ -77,9 +82,9 @@ private:
 	bool markPageUse(std::string_view instanceID, std::string_view path, Loader load);
 	AssetPtr<Asset> dynamicLoad(std::string_view instanceID, std::string_view path, Loader load);
 	void retain(TexCacheItem& item, AssetPtr<Asset> asset);
-	std::set<std::string>& scopeOf(std::string_view instanceID);
+	void markInScope(std::string_view instanceID, std::string_view path, Loader load);
 
 	CacheCommon<TexCacheItem> m_cacheCommon;
-	std::map<std::string, std::set<std::string>, std::less<>> m_pageMarkedResPathList;
+	std::map<std::string, std::set<std::string, std::less<>>, std::less<>> m_pageMarkedResPathList;
 	std::vector<Pending> m_resLoadList;
 };

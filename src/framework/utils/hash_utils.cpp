@@ -7,6 +7,8 @@
 #include <memory>
 #include <stdexcept>
 
+#include "engine/platform/settings.h"
+
 namespace {
 std::string hexOf(std::string_view bytes, const char* digits) {
 	std::string hex;
@@ -64,3 +66,9 @@ std::string Md5Util::GetMd5FromStr(std::string_view passwd) { return hexOf(diges
 std::string Md5Util::GetMd5FromBytes(std::string_view data) { return hexOf(digestOf(data), lower); }
 
 std::string Md5Util::GetMd5FromStream(std::istream& stream) { return hexOf(digestOf(stream), lower); }
+
+void Md5Util::PaseFile(const std::string& fileName) {
+	std::string folder = Paths::shippedBundles() + "/";
+	std::ifstream file(folder + fileName, std::ios::binary);
+	if (Paths::isPlainName(fileName) && file) Paths::writeWhole(folder + "md5_" + fileName, GetMd5FromStream(file));
+}

@@ -17,4 +17,6 @@ struct Md5Util {
 	static std::string GetMd5FromStr(std::string_view passwd);
 	static std::string GetMd5FromBytes(std::string_view data);
 	static std::string GetMd5FromStream(std::istream& stream);
+	// Writes the digest of a file that comes with the program beside it, as "md5_" and its name.
+	static void PaseFile(const std::string& fileName);
 };

@@ -35,15 +35,14 @@ int TimeUtils::dayOfMonth() {
 
 std::optional<Milliseconds> TimeUtils::parseDateTime(std::string_view text) {
 	PATCHABLE(TimeUtils::parseDateTime, text);
-	int year, hour, minute, second;
-	unsigned month, day;
-	if (std::sscanf(std::string(text).c_str(), "%d-%u-%u %d:%d:%d", &year, &month, &day, &hour, &minute, &second) != 6)
-		return std::nullopt;
-	std::chrono::year_month_day date {std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
+	using namespace std::chrono;
+	int y, h = 0, min = 0, s = 0;
+	unsigned m, d;
+	if (std::sscanf(std::string(text).c_str(), "%d-%u-%u %d:%d:%d", &y, &m, &d, &h, &min, &s) < 3) return std::nullopt;
+	year_month_day date {year(y), month(m), day(d)};
 	if (!date.ok()) return std::nullopt;
-	auto time = std::chrono::sys_days(date) + std::chrono::hours(hour) + std::chrono::minutes(minute) +
-				std::chrono::seconds(second);
-	return std::chrono::milliseconds(time.time_since_epoch()).count();
+	auto time = sys_days(date) + hours(h) + minutes(min) + std::chrono::seconds(s);
+	return milliseconds(time.time_since_epoch()).count();
 }
 
 int64_t TimeUtils::msToTicks(Milliseconds ms) { return ms * ticksPerMs; }

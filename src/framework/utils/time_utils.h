@@ -12,7 +12,8 @@ struct TimeUtils {
 	static Milliseconds GetUtcTime();	  // the device's own wall clock, time zone included, since 1970
 	static Milliseconds GetServerTime();  // the same, corrected to the server's clock
 	static int dayOfMonth();			  // today's, 1 to 31, where the player is
-	// "2026-06-01 18:00:00" as tables write it, on the clock of GetUtcTime. None when it isn't a date and time.
+	// "2026-06-01 18:00:00" as tables write it, on the clock of GetUtcTime. The time may be missing; none for anything
+	// that doesn't begin with a date.
 	static std::optional<Milliseconds> parseDateTime(std::string_view text);
 	static int64_t msToTicks(Milliseconds ms);
 	static int64_t utcMsToUtcTicks(Milliseconds utcMs);	 // 100-nanosecond steps since the year 1

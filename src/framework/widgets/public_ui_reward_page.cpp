@@ -82,7 +82,7 @@ void PublicUIRewardPage::DisPlay(const std::vector<ValReward>& l_val) {
 	constexpr int mostInRow = 6;
 	constexpr float distance = 120, height = 100;
 	SoundPlay::share_reward();
-	c2 = UIRoot::Instance->start(IsShow(), "IsShow", this);
+	UIRoot::Instance->start(IsShow(), "IsShow", this);
 	int count = int(l_val.size());
 	at("content/bg/band").setActive(count <= mostInRow);
 	for (int i = 0; i < count; ++i)
@@ -143,5 +143,5 @@ void PublicUIRewardPage::Hide() {
 	Items.clear();
 	isShow = false;
 	gameObject->destroy();
-	if (!GlobalVariables::isEmail) App::instance().stopRoutine(c2);
+	if (!GlobalVariables::isEmail) App::instance().stopRoutinesOf(*this);  // one for each display
 }

@@ -43,6 +43,5 @@ private:
 	bool isShow = false;  // it may be closed
 	ABManager::BundlePtr magicwand;
 	Ref<Button> CloseBtn;
-	RoutineId c2 = 0;
 	std::unique_ptr<Controller> m_controller;
 };
