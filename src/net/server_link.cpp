@@ -1,6 +1,5 @@
 #include "net/server_link.h"
 
-#include <charconv>
 #include <stdexcept>
 
 #include "engine/core/json.h"
@@ -20,17 +19,9 @@ SavedData& saved() {
 	return *SavedData::s_instance;
 }
 
-Milliseconds parseTime(const std::string& text) {
-	Milliseconds time = 0;
-	auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), time);
-	if (error != std::errc() || rest != text.data() + text.size())
-		throw std::runtime_error("the server's time is no number");
-	return time;
-}
-
 // What the area server's answer changes, whichever way the player came.
-void apply(const JsonReLink& link) {
-	MapDataContent::timeDeffer = client().arrivedAt() - parseTime(link.utcMs);
+void apply(const JsonReLink& link, Milliseconds serverTime) {
+	MapDataContent::timeDeffer = client().arrivedAt() - serverTime;
 	auto& room = saved().room;
 	if (link.type == JsonReLink::InMatch) {
 		room.roomNum = link.roomNum;
@@ -135,7 +126,9 @@ void ServerLink::onReLink(const JsonObject& data) {
 	JsonReLink link;
 	readJson(writeObject(data), link);
 	logInfo("area.reloadHandler.reload: type {}", link.type);
-	apply(link);
+	auto serverTime = numberIn(data, "utcMs");
+	if (!serverTime) throw std::runtime_error("the server's time is no number");
+	apply(link, *serverTime);
 	cancel();
 	if (linked) linked(link);
 }

@@ -21,8 +21,8 @@ void TamberClient::initClient(const std::string& hostUrl, int port, Delegate<> c
 	if (link) Dispose();
 	link = std::make_unique<SocketLink>(thread, inbox, ++connection, times);
 	connected = std::move(callback);
-	NetWorkChanged(NetWorkState::CONNECTING);
 	link->open(hostUrl, port);
+	NetWorkChanged(NetWorkState::CONNECTING);
 }
 
 void TamberClient::connect(JsonObject user, Callback handshakeCallback) {

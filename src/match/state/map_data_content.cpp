@@ -150,11 +150,13 @@ void MapDataContent::InitStaticData() {
 }
 
 PlayerData* MapDataContent::GetPlayer(int id) {
+	PATCHABLE(MapDataContent::GetPlayer, id);
 	for (auto& player : players)
 		if (player.id == id) return &player;
 	return nullptr;
 }
 
 bool MapDataContent::GetIsAI(int id) {
+	PATCHABLE(MapDataContent::GetIsAI, id);
 	return std::find(AiIDList.begin(), AiIDList.end(), id) != AiIDList.end();
 }
