@@ -27,6 +27,7 @@ void PointerInput::tell(Object* target, PointerStep step) {
 	std::vector<Ref<Component>> parts;
 	for (auto& part : target->components()) parts.emplace_back(part.get());
 	PointerEvent event = latest;
+	event.pressed = under.get();
 	for (auto& part : parts)
 		if (auto* h = dynamic_cast<PointerHandler*>(part.get()); h && part->isEnabled() && h->wants(step))
 			guarded("pointer", [&] { h->feel(step, event); });
@@ -49,7 +50,7 @@ void PointerInput::press(const PointerEvent& at) {
 	isDragging = false;
 	pressedAt = at.screen;
 	Object* hit = hitTree(App::instance().root(), at.world);
-	latest.pressed = hit;
+	under = Ref<Object>(hit);
 	if (auto* field = InputField::focused(); field && handlerOf(hit, PointerStep::Click) != &field->object())
 		field->blur();
 	hover(hit);
@@ -63,10 +64,8 @@ void PointerInput::press(const PointerEvent& at) {
 }
 
 void PointerInput::move(const PointerEvent& at) {
-	Object* was = latest.pressed;
 	Vec2 before = latest.screen;
 	latest = at;
-	latest.pressed = was;
 	latest.delta = at.screen - before;
 	hover(hitTree(App::instance().root(), at.world));
 	if (!down || !dragging) return;
@@ -91,8 +90,7 @@ void PointerInput::release(const PointerEvent& at) {
 	if (!InputHold::active()) tell(click.get(), PointerStep::Click);
 	if (isDragging) tell(dragging.get(), PointerStep::EndDrag);
 	isDragging = false;
-	pressed = clicking = dragging = nullptr;
-	latest.pressed = nullptr;
+	under = pressed = clicking = dragging = nullptr;
 }
 
 void PointerInput::advance(float seconds) {

@@ -26,6 +26,7 @@ private:
 
 	PointerEvent latest;
 	Vec2 pressedAt;
+	Ref<Object> under;  // the finger, where it was put down
 	Ref<Object> pressed, clicking, dragging, hovered;
 	Squeeze squeezed;
 	bool down = false, isDragging = false;
