@@ -58,6 +58,7 @@ void LoadSceneController::Load(int fromSecendId, int toSceneId) {
 	// A switch that comes before the last one has ended takes over from it.
 	stopRoutines();
 	object().cancelDelay(ending);
+	cover(false);
 
 	ResourceMgr::Instance().Unload();
 	toId = isMissing(toSceneId) ? int(SceneSwitch::Home) : toSceneId;
@@ -120,6 +121,7 @@ void LoadSceneController::LoginToOther() {
 	PATCHABLE(LoadSceneController::LoginToOther, this);
 	if (isMatch(toId)) guarded("the map's buildings", [] { MapDataContent::InitStaticData(); });
 	if (auto* next = startCS->controller(toId)) next->LoadMain();
+	cover(true);
 	Hide(0.1f, 1);
 }
 
@@ -139,6 +141,8 @@ void LoadSceneController::Hide(float num, float jd) {
 
 void LoadSceneController::finish() {
 	PATCHABLE(LoadSceneController::finish, this);
+	if (Screen::current() && !Screen::current()->isPainted()) return Hide(0.02f, 1);
+	cover(false);
 	if (isMatch(toId))
 		if (Object* match = startCS->root(toId)->child(0))
 			if (Object* screen = match->find("UIPanel")) {
@@ -147,6 +151,10 @@ void LoadSceneController::finish() {
 			}
 	setProgress(1);
 	for (Object* page : object().children()) page->setActive(false);
+}
+
+void LoadSceneController::cover(bool on) {
+	if (Screen::current()) Screen::current()->setCovered(on);
 }
 
 void LoadSceneController::setProgress(float part) {

@@ -47,6 +47,7 @@ public:
 		use(*made.page);
 		return regions[key] = made;
 	}
+	bool has(const std::string& key) const { return regions.contains(key); }
 	uint32_t generation() const { return age; }
 	void beginDrawing() { ++drawing; }
 	void use(AtlasPage& page) { page.lastUsed = drawing; }

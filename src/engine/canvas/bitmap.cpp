@@ -51,22 +51,22 @@ Sheet Sheet::silhouette(Color color, float spread, float blur) const {
 	for (size_t i = 0; i < pixels.size(); ++i) alpha[i] = pixels[i].a;
 	if (spread > 0) {
 		int reach = int(std::ceil(spread));
+		auto opacity = [&](int x, int y) {
+			return x < 0 || y < 0 || x >= width || y >= height ? 0 : alpha[size_t(y) * size_t(width) + size_t(x)];
+		};
+		next = alpha;
 		for (int y = 0; y < height; ++y)
 			for (int x = 0; x < width; ++x) {
-				float best = 0;
-				for (int dy = -reach; dy <= reach; ++dy) {
-					int sy = y + dy;
-					if (sy < 0 || sy >= height) continue;
-					for (int dx = -reach; dx <= reach; ++dx) {
-						int sx = x + dx;
-						if (sx < 0 || sx >= width) continue;
-						float a = alpha[size_t(sy) * size_t(width) + size_t(sx)];
-						if (a <= best) continue;
-						float far = spread + .5f - std::sqrt(float(dx * dx + dy * dy));
-						best = std::max(best, a * std::clamp(far, 0.f, 1.f));
+				// Only edges spread: around all others there is a neighbour that reaches further.
+				float own = opacity(x, y);
+				if (own <= std::min({opacity(x - 1, y), opacity(x + 1, y), opacity(x, y - 1), opacity(x, y + 1)}))
+					continue;
+				for (int sy = std::max(0, y - reach); sy <= std::min(height - 1, y + reach); ++sy)
+					for (int sx = std::max(0, x - reach); sx <= std::min(width - 1, x + reach); ++sx) {
+						float far = spread + .5f - std::sqrt(float((sx - x) * (sx - x) + (sy - y) * (sy - y)));
+						float& there = next[size_t(sy) * size_t(width) + size_t(sx)];
+						there = std::max(there, own * std::clamp(far, 0.f, 1.f));
 					}
-				}
-				next[size_t(y) * size_t(width) + size_t(x)] = best;
 			}
 		alpha.swap(next);
 	}

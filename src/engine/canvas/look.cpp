@@ -64,11 +64,12 @@ void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, f
 	if (outline.width <= 0 && glow.width <= 0 && shadow.width <= 0 && !layer.has("tint") && !layer.has("grey"))
 		return e.sheet.stamp(picture, at, both, turn, opacity);
 
-	float unit = e.zoom * e.density, half = Vec2 {float(picture.width), float(picture.height)}.length() * scale / 2;
-	float around = (outline.width + std::max(glow.width * 1.8f, shadow.width * 1.5f)) * unit;
-	int side = 2 * int(half + around + 2);
-	Sheet alone(side, side);
-	Vec2 middle {float(side) / 2, float(side) / 2};
+	float unit = e.zoom * e.density;
+	float around = (outline.width + std::max(glow.width * 1.8f, shadow.width * 1.5f)) * unit + 2;
+	Vec2 half = Vec2 {float(picture.width), float(picture.height)} * (scale / 2);
+	if (turn != 0) half = Vec2 {1, 1} * half.length();
+	Sheet alone(2 * int(half.x + around), 2 * int(half.y + around));
+	Vec2 middle {float(alone.width) / 2, float(alone.height) / 2};
 	alone.stamp(picture, middle, both, turn);
 	if (layer.has("tint")) alone = alone.silhouette(layer.color("tint"), 0, 0);
 	if (layer.has("grey")) alone.desaturate();
@@ -204,7 +205,7 @@ float around(const Look::Layer& layer) {
 float overhang(const Look::Layer& layer, Vec2 native) {
 	if (isScenery(layer.kind)) return 0;
 	Vec2 at = layer.pair("at"), half = layer.pair("size") * .5f;
-	if (layer.has("via")) return 0;	 // drawn within its picture
+	if (layer.has("via")) return 0;  // drawn within its picture
 	if (!layer.has("size")) return around(layer);
 	if (layer.number("turn") != 0) half = Vec2 {1, 1} * (half.length() * .85f);
 	float side = std::max(std::abs(at.x) + half.x - native.x / 2, std::abs(at.y) + half.y - native.y / 2);

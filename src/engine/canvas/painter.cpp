@@ -7,6 +7,7 @@
 #include "engine/canvas/screen.h"
 #include "engine/canvas/theme.h"
 #include "engine/core/app.h"
+#include "engine/core/clock.h"
 
 namespace {
 
@@ -39,11 +40,22 @@ uint8_t byte(float part) {
 
 }  // namespace
 
-void Painter::begin(Vec2 size) {
+void Painter::begin(Vec2 size, double forNewOnes) {
 	atlas.beginDrawing();
 	list.clear();
 	corners.clear();
 	clips.assign(1, {0, 0, int(size.x), int(size.y)});
+	limit = forNewOnes;
+	deadline = 0;
+	complete = true;
+}
+
+// At least for one picture a drawing.
+bool Painter::hasTime() {
+	if (limit <= 0) return true;
+	double now = Clock::realSeconds();
+	if (deadline == 0) deadline = now + limit;
+	return now <= deadline;
 }
 
 void Painter::enter(const Affine& toPixels, Pose pose) {
@@ -134,6 +146,7 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	if (sliced) native.x = painted = slice * 2 + 8;
 	float sharp = std::min(sharpness, 2000 / std::max(size.x, size.y));
 	AtlasRegion region = paintedLook(text, {painted, size.y}, native, sharp, material.name == "grey" ? 'g' : ' ');
+	if (!region.page) return;
 	AtlasRegion light;
 	if (material.name == "flow") light = paintedLook(text, {painted, size.y}, native, sharp, 'w');
 
@@ -161,6 +174,10 @@ AtlasRegion Painter::paintedLook(const std::string& text, Vec2 size, Vec2 native
 	key.clear();
 	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, size.x * sharp, size.y * sharp,
 	               native.y * sharp);
+	if (!atlas.has(key) && !hasTime()) {
+		complete = false;
+		return {};
+	}
 	return atlas.get(key, [&] {
 		Sheet sheet = Look::of(text).paint(size, native, sharp);
 		if (kind == 'g') sheet.desaturate();

@@ -52,7 +52,9 @@ public:
 	void snap(Vec2 place);
 
 	// --- for the screen ---
-	void begin(Vec2 size);
+	// Painting new pictures takes about as many seconds as given; what is left is for the next drawing. 0: no limit.
+	void begin(Vec2 size, double forNewOnes = 0);
+	bool isComplete() const { return complete; }
 	void enter(const Affine& toPixels, Pose pose);
 	void pushClip(Rect area);
 	void popClip() { clips.pop_back(); }
@@ -81,5 +83,8 @@ private:
 	std::vector<Batch> list;
 	std::vector<Vertex> corners;
 	std::string key;
+	bool hasTime();
+	double limit = 0, deadline = 0;  // for new pictures; from the first one on
+	bool complete = true;
 	std::vector<Patch> pieces;
 };

@@ -67,7 +67,6 @@ Affine worldToPixels(Vec2 size) {
 }
 
 void drawTree(const Object& root, Vec2 size, const Squeeze& squeeze, Painter& painter) {
-	painter.begin(size);
 	Viewer {painter, worldToPixels(size), squeeze}.draw(root, {}, Pose::Normal);
 }
 

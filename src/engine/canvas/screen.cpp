@@ -95,7 +95,7 @@ public:
 	void readEvents();
 	void keyDown(SDL_Keycode code);
 	void endFrame();
-	void draw();
+	void draw(double forNewPictures = 0);
 	Object* mainCanvas() const;
 
 	Screen& owner;
@@ -105,7 +105,7 @@ public:
 	Painter painter;
 	PointerInput input;
 	std::set<std::string> tappedKeys;
-	bool pressedNow = false;
+	bool pressedNow = false, isCovered = false;
 	Counts counts;
 };
 
@@ -142,13 +142,15 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 
 void Screen::Impl::endFrame() {
 	input.advance(App::instance().unscaledDeltaTime());
-	if (hasWindow) draw(), renderer->show();
+	constexpr double aHalfFrame = 1 / 120.;
+	if (hasWindow) draw(isCovered ? aHalfFrame : 0), renderer->show();
 	pressedNow = false;
 	tappedKeys.clear();
 }
 
-void Screen::Impl::draw() {
+void Screen::Impl::draw(double forNewPictures) {
 	Vec2 size = renderer->size();
+	painter.begin(size, forNewPictures);
 	drawTree(App::instance().root(), size, input.squeeze(), painter);
 	Camera* camera = Camera::main();
 	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
@@ -271,6 +273,12 @@ bool Screen::tap(std::string_view path) {
 
 void Screen::draw() {
 	impl->draw();
+}
+void Screen::setCovered(bool covered) {
+	impl->isCovered = covered;
+}
+bool Screen::isPainted() const {
+	return impl->painter.isComplete();
 }
 
 Bitmap Screen::picture() {

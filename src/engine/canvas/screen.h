@@ -78,6 +78,9 @@ public:
 	Object* hit(Vec2 canvas) const;
 
 	void draw();
+	// While a loading page covers what is new, that is painted bit by bit and the page keeps moving.
+	void setCovered(bool covered);
+	bool isPainted() const;                 // nothing was left for the next frame
 	Bitmap picture();                       // draws first
 	bool savePng(const std::string& file);  // draws first
 	// Work done since the last call, for tests and benches: nothing may grow when nothing changed.

@@ -17,6 +17,7 @@ public:
 		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 		if (window) device = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
 		if (!device) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+		drawn = next = output();
 	}
 	~WindowRenderer() override {
 		SDL_DestroyRenderer(device);  // with all its textures
@@ -24,16 +25,14 @@ public:
 		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 	}
 
-	Vec2 size() const override {
-		int w = 0, h = 0;
-		SDL_GetRendererOutputSize(device, &w, &h);
-		return {float(std::max(w, 1)), float(std::max(h, 1))};
-	}
+	Vec2 size() const override { return drawn; }
 
 	void draw(const Painter& painter, Atlas& atlas, Color back) override {
 		for (auto& page : atlas.pages()) upload(*page);
 		SDL_SetRenderDrawColor(device, uint8_t(back.r * 255), uint8_t(back.g * 255), uint8_t(back.b * 255), 255);
 		SDL_RenderSetClipRect(device, nullptr);
+		Vec2 window = output();
+		SDL_RenderSetScale(device, window.x / drawn.x, window.y / drawn.y);
 		SDL_RenderClear(device);
 		auto* vertices = painter.vertices().data();
 		places.resize(painter.vertices().size());
@@ -53,16 +52,31 @@ public:
 	}
 
 	Bitmap picture() override {
-		Vec2 s = size();
+		Vec2 s = output();
 		Bitmap out(int(s.x), int(s.y));
 		SDL_RenderSetClipRect(device, nullptr);
 		SDL_RenderReadPixels(device, nullptr, SDL_PIXELFORMAT_RGBA32, out.bytes.data(), out.width * 4);
 		return out;
 	}
 
-	void show() override { SDL_RenderPresent(device); }
+	void show() override {
+		SDL_RenderPresent(device);
+		followWindow();
+	}
 
 private:
+	Vec2 output() const {
+		int w = 0, h = 0;
+		SDL_GetRendererOutputSize(device, &w, &h);
+		return {float(std::max(w, 1)), float(std::max(h, 1))};
+	}
+	// Every size has its own pictures. While the player pulls at an edge the last ones are stretched.
+	void followWindow() {
+		constexpr uint32_t rest = 200;
+		if (Vec2 now = output(); now != next) next = now, changedAt = SDL_GetTicks();
+		if (next != drawn && SDL_GetTicks() - changedAt >= rest) drawn = next;
+	}
+
 	void upload(AtlasPage& page) {
 		if (!page.texture) {
 			page.texture = SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
@@ -80,6 +94,8 @@ private:
 	SDL_Window* window = nullptr;
 	SDL_Renderer* device = nullptr;
 	std::vector<Vec2> places;
+	Vec2 drawn, next;  // sizes: what is drawn for, and what the window has come to
+	uint32_t changedAt = 0;
 };
 
 }  // namespace
