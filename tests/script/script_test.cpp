@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/canvas/graphic.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
 #include "engine/script/script.h"
@@ -164,6 +165,7 @@ TEST_F(ScriptTest, WhatThePatchDoesntUnderstandPassesThrough) {
 
 TEST_F(ScriptTest, FieldsAreReadAndWritten) {
 	Object& icon = shop.object().addChild("icon");
+	auto& text = icon.add<Text>();
 	shop.items = {{1, "a", {1}}, {2, "b", {}}};
 	holds("className = '" + std::string(shop.className()) + "'");
 	holds(R"lua(
@@ -181,6 +183,8 @@ TEST_F(ScriptTest, FieldsAreReadAndWritten) {
 		self.icon = self:find('icon')
 		self.icon.active = false
 		self.icon.position = { x = 3 }
+		self.icon.text = 'Sale ' .. 50
+		assert(self.icon.text == 'Sale 50')
 		assert(self.icon.parent == self.object and self.icon.name == 'icon' and find('shop/icon') == self.icon)
 		assert(self.icon:get('Shop') == nil and self.object:get(className) == self and self.object:child(1) == self.icon)
 	)lua");
@@ -191,6 +195,7 @@ TEST_F(ScriptTest, FieldsAreReadAndWritten) {
 	EXPECT_EQ(shop.icon, &icon);
 	EXPECT_FALSE(icon.isActive());
 	EXPECT_EQ(icon.position(), (Vec2 {3, 0}));
+	EXPECT_EQ(text.text(), "Sale 50");
 	EXPECT_GE(shop.told, 6) << "the component hears of changes";
 
 	for (auto bad : {"self.gold = 'much'", "self.gold = {}", "self.items = 3", "self.items = {{id = 'x'}}",

@@ -55,61 +55,77 @@ namespace patch_detail {
 template <class... A>
 struct Types {};
 
+// Stands for the object of a static method.
+struct NoSelf {};
+
 template <class M>
 struct Signature;
 template <class R, class... A>
 struct Signature<R (*)(A...)> {
 	using Result = R;
-	using Self = void;
+	using Self = NoSelf;
 	using Args = Types<A...>;
+	using Indices = std::index_sequence_for<A...>;
+	using Body = std::nullptr_t;
 };
 template <class R, class C, class... A>
 struct Signature<R (C::*)(A...)> {
 	using Result = R;
 	using Self = C;
 	using Args = Types<A...>;
+	using Indices = std::index_sequence_for<A...>;
+	using Body = R (*)(C*, A&&...);
+	template <class OwnBody>
+	static R run(C* self, A&&... a) {
+		return OwnBody {}(self, std::forward<A>(a)...);
+	}
 };
 template <class R, class C, class... A>
 struct Signature<R (C::*)(A...) const> : Signature<R (C::*)(A...)> {};
 
-// What stands for the object of a static method.
-struct NoSelf {};
-
 // Hands a call's result to the script. A routine starts on its component.
 template <class R, class Self, class F>
-ScriptValue resultOf(Self* self, F&& call) {
+ScriptValue resultOf([[maybe_unused]] Self* self, F&& call) {
 	if constexpr (std::is_void_v<R>) return call(), ScriptValue();
 	else if constexpr (!std::is_same_v<R, Routine>) return resultToScript<R>(call());
 	else if constexpr (std::is_base_of_v<Component, Self>) return self->start(call()), ScriptValue();
 	else throw std::runtime_error("a script can't start this routine");
 }
 
-// OwnBody calls the method by its class's name, which reaches that body even when a derived class overrides it.
-template <auto M, class OwnBody, class... A, size_t... I>
-ScriptValue invokeWith(const std::vector<ScriptValue>& args, bool ownBody, Types<A...>, std::index_sequence<I...>) {
-	using S = Signature<decltype(M)>;
-	using R = typename S::Result;
+inline const ScriptValue& argumentAt(const std::vector<ScriptValue>& args, size_t i) {
 	static const ScriptValue none {};
-	[[maybe_unused]] auto arg = [&](size_t i) -> const ScriptValue& { return i < args.size() ? args[i] : none; };
-	if constexpr (std::is_void_v<typename S::Self>) {
-		std::tuple<Argument<A>...> values(arg(I)...);
-		return resultOf<R, NoSelf>(nullptr, [&]() -> R { return M(std::get<I>(values).get()...); });
+	return i < args.size() ? args[i] : none;
+}
+
+// Shared by all methods with the same signature. `body`, when given, is called instead of `method`.
+template <class M, class... A, size_t... I>
+ScriptValue callWith(const std::vector<ScriptValue>& args, M method, typename Signature<M>::Body body, Types<A...>,
+					 std::index_sequence<I...>) {
+	using S = Signature<M>;
+	using Self = typename S::Self;
+	using R = typename S::Result;
+	if constexpr (std::is_same_v<Self, NoSelf>) {
+		std::tuple<Argument<A>...> values(argumentAt(args, I)...);
+		return resultOf<R, Self>(nullptr, [&]() -> R { return method(std::get<I>(values).get()...); });
 	} else {
-		auto* self = fromScript<typename S::Self*>(arg(0));
+		auto* self = fromScript<Self*>(argumentAt(args, 0));
 		if (!self) throw std::runtime_error("the first argument isn't such an object, or it is gone");
-		std::tuple<Argument<A>...> values(arg(I + 1)...);
+		std::tuple<Argument<A>...> values(argumentAt(args, I + 1)...);
 		return resultOf<R>(self, [&]() -> R {
-			if (ownBody) return OwnBody {}(self, std::get<I>(values).get()...);
-			return (self->*M)(std::get<I>(values).get()...);
+			if (body) return body(self, std::get<I>(values).get()...);
+			return (self->*method)(std::get<I>(values).get()...);
 		});
 	}
 }
 
+// OwnBody calls the method by its class's name, which reaches that body even when a derived class overrides it.
 template <auto M, class OwnBody>
 ScriptValue invoke(const std::vector<ScriptValue>& args, bool ownBody) {
-	return []<class... A>(auto& args, bool ownBody, Types<A...> types) {
-		return invokeWith<M, OwnBody>(args, ownBody, types, std::index_sequence_for<A...>());
-	}(args, ownBody, typename Signature<decltype(M)>::Args());
+	using S = Signature<decltype(M)>;
+	typename S::Body body = nullptr;
+	if constexpr (!std::is_same_v<OwnBody, NoSelf>)
+		if (ownBody) body = &S::template run<OwnBody>;
+	return callWith(args, M, body, typename S::Args(), typename S::Indices());
 }
 
 template <class Self>
@@ -159,8 +175,11 @@ template <class R, class... A>
 	return false;
 }
 
-// Where a method returns a reference, its slot keeps what the script answered.
+// Where a method returns a reference, something of its own keeps what the script answered.
 template <class R, class Name>
+using Keeper = std::conditional_t<std::is_reference_v<R>, Name, void>;
+
+template <class R, class Keeper>
 [[gnu::noinline, gnu::cold]] R answer() {
 	using V = std::remove_cvref_t<R>;
 	ScriptValue value = std::exchange(lastAnswer, {});
@@ -187,7 +206,7 @@ template <class R, class Name>
 		if (patchSlot_.installed) [[unlikely]] {                                                   \
 			using Result_ = typename patch_detail::Signature<decltype(pointer)>::Result;           \
 			if (patch_detail::run<Result_>(patchSlot_ __VA_OPT__(, ) __VA_ARGS__))        \
-				return patch_detail::answer<Result_, PatchName_>();                         \
+				return patch_detail::answer<Result_, patch_detail::Keeper<Result_, PatchName_>>();                         \
 		}                                                                                          \
 	} while (0)
 
