@@ -49,6 +49,7 @@ void Code::CodeShow() {
 }
 
 Routine Code::Stop() {
+	PATCHABLE_ROUTINE(Code::Stop, this);
 	co_await seconds(3);
 	object().setActive(false);
 }

@@ -223,6 +223,7 @@ void MainUIPage::UnlockWithGuide(const Unlock& what) {
 }
 
 Routine MainUIPage::ExplainUnlock(const Unlock& what) {
+	PATCHABLE_ROUTINE(MainUIPage::ExplainUnlock, this, what);
 	co_await seconds(0.5);
 	if (auto* guide = HomeGuide::on(*gameObject->parent())) {
 		GlobalVariables::guide = what.guide;

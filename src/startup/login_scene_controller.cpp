@@ -16,6 +16,7 @@ void LoginSceneController::StartIE() {
 }
 
 Routine LoginSceneController::TimesForever() {
+	PATCHABLE_ROUTINE(LoginSceneController::TimesForever, this);
 	for (;;) {
 		co_await seconds(1);
 		if (GlobalVariables::timeLt > 0) --GlobalVariables::timeLt;

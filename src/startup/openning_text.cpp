@@ -36,6 +36,7 @@ void openning_text::nynytn() {
 }
 
 Routine openning_text::Type(std::string words, Ref<Text> into) {
+	PATCHABLE_ROUTINE(openning_text::Type, this, words, into);
 	for (size_t at = 0; at < words.size() && into; co_await nextFrame()) {
 		if (++time % framesPerLetter) continue;
 		time = 0;

@@ -61,6 +61,7 @@ void FanYeAnimator::Update() {
 void TextController::Start() { start(Type(), "Type"); }
 
 Routine TextController::Type() {
+	PATCHABLE_ROUTINE(TextController::Type, this);
 	for (std::string_view rest = chars; text && !rest.empty();) {
 		text->setText(text->text() + std::string(Fonts::takeCluster(rest)));
 		co_await seconds(0.1);

@@ -135,6 +135,7 @@ void StartPage::SendLoginPost(Object& go, const ReqThirdLogin& form) {
 }
 
 Routine StartPage::Login(Object& go, ReqThirdLogin form) {
+	PATCHABLE_ROUTINE(StartPage::Login, this, go, form);
 	auto answer = co_await HttpClient::Call<RespThirdLogin>("/login", form);
 	if (answer.code != Success) {
 		refused(answer);
@@ -179,6 +180,7 @@ void StartPage::ConvertDateTimeInt(const std::string& countdown) {
 // --- the player's data ---
 
 Routine StartPage::Enter() {
+	PATCHABLE_ROUTINE(StartPage::Enter, this);
 	co_await LoginGetData();
 	ready();
 }

@@ -100,6 +100,7 @@ void LoadNoticeUIPage::Awake(Object& go) {
 }
 
 Routine LoadNoticeUIPage::Timer() {
+	PATCHABLE_ROUTINE(LoadNoticeUIPage::Timer, this);
 	for (;;) {
 		co_await seconds(1);
 		if (fream < 5) {
