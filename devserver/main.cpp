@@ -1,10 +1,12 @@
+#include <sys/stat.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstring>
 
 #include "devserver/devserver.h"
 
-// devserver [--http PORT] [--gate PORT] [--bundles FOLDER]
+// devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
 	sigset_t ends;
@@ -16,18 +18,23 @@ int main(int count, char** args) {
 	HttpServer::Options options;
 	options.port = 3080;
 	int gatePort = 3007;
+	std::string players;
 	for (int i = 1; i + 1 < count; i += 2) {
 		if (!std::strcmp(args[i], "--http")) options.port = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--gate")) gatePort = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--bundles")) options.bundles = args[i + 1];
+		if (!std::strcmp(args[i], "--players")) players = args[i + 1];
 	}
 	try {
 		DevServer servers(options, gatePort);
+		umask(077);  // the file knows what signs players in
+		if (!players.empty()) servers.players.load(players);
 		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
 		std::printf("gate at 127.0.0.1:%d\n", servers.sockets.gatePort());
 		std::fflush(stdout);
 		int signal = 0;
 		sigwait(&ends, &signal);
+		if (!players.empty()) servers.players.save(players);
 	} catch (const std::exception& error) {
 		std::fprintf(stderr, "devserver: %s\n", error.what());
 		return 1;

@@ -1,5 +1,7 @@
 #include "devserver/players.h"
 
+#include <filesystem>
+#include <fstream>
 #include <random>
 
 namespace {
@@ -20,6 +22,28 @@ std::string randomHex(int digits) {
 }
 
 }  // namespace
+
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, hasName, login, state, guides)
+
+void Players::load(const std::string& file) {
+	std::ifstream in(file);
+	for (auto& saved : json::parse(in, nullptr, false)) {
+		if (!saved.is_object()) continue;
+		auto& player = *all.emplace_back(std::make_unique<Player>(saved.get<Player>()));
+		for (auto [kept, fresh] : {std::pair(&player.login, loginTemplate), {&player.state, stateTemplate}}) {
+			fresh.merge_patch(*kept);
+			*kept = fresh;
+		}
+	}
+}
+
+void Players::save(const std::string& file) {
+	std::lock_guard hold(lock);
+	json list = json::array();
+	for (auto& player : all) list.push_back(*player);
+	std::ofstream(file + ".part") << list;
+	std::filesystem::rename(file + ".part", file);
+}
 
 int Player::owned(int surface, int itemId) const {
 	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);

@@ -23,7 +23,7 @@ struct Player {
 	int owned(int surface, int itemId) const;  // how many of an item
 };
 
-// All players, for as long as the servers run. The HTTP side and the socket side share them; whoever reads or
+// All players. The HTTP side and the socket side share them; whoever reads or
 // changes one holds the lock.
 class Players {
 public:
@@ -39,6 +39,10 @@ public:
 	std::string newToken(Player& player);  // the old one ends
 
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
+
+	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
+	void load(const std::string& file);
+	void save(const std::string& file);
 
 private:
 	template <class Test>

@@ -130,6 +130,7 @@ void LoadSceneController::LoadNext() {
 	auto* next = startCS->controller(toId);
 	if (!next) return;  // connecting: the loading page stays and goes on by itself
 	next->LoadMain();
+	cover(toId != SceneSwitch::UpdateTable);
 	Hide(0.5f, 1);
 }
 
@@ -154,7 +155,7 @@ void LoadSceneController::finish() {
 }
 
 void LoadSceneController::cover(bool on) {
-	if (Screen::current()) Screen::current()->setCovered(on);
+	if (Screen::current()) Screen::current()->setCover(on ? &object() : nullptr);
 }
 
 void LoadSceneController::setProgress(float part) {

@@ -26,7 +26,7 @@ private:
 	void LoadNext();
 	void Hide(float num, float jd);
 	void finish();
-	static void cover(bool on);	 // the loading page hides the next scene while that is painted
+	void cover(bool on);	// the loading page hides the next scene while that is painted
 	void setProgress(float part);
 	bool isMissing(int scene) const;
 

@@ -51,6 +51,7 @@ protected:
 		Object* object = find(path);
 		return object && object->isActiveInTree();
 	}
+	std::string textAt(std::string_view path) { return client->start.object().at<Text>(path).text(); }
 	template <class F>
 	bool waitFor(F holds, double limit = 20) {
 		auto last = std::chrono::steady_clock::now() + std::chrono::duration<double>(limit);
@@ -126,8 +127,13 @@ TEST_F(WholeRoadTest, AGuestPlaysForTheFirstTimeAndComesBack) {
 	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
 	save("09_connecting");
 	ASSERT_TRUE(arrivesInLobby());
+	EXPECT_FALSE(find("PopupRoot/toast(Clone)"));
+	EXPECT_TRUE(isShown(lobby + "/hero/role_pip(Clone)"));
+	EXPECT_EQ(textAt(lobby + "/btn_head/main_text_nickname"), "Juniper");
+	server.sockets.push("notice", {{"type", "3"}, {"info", {{"text", "The Lamp flickered."}}}});
+	EXPECT_TRUE(waitFor([&] { return textAt(lobby + "/Notice/Image/window/text_Notice") == "The Lamp flickered."; }));
+	client->app.run(3);
 	save("10_lobby");
-	EXPECT_EQ(find(lobby)->at<Text>("btn_head/main_text_nickname").text(), "Juniper");
 
 	// Another day: the same player, without the questions of the first one.
 	launch();
@@ -135,19 +141,18 @@ TEST_F(WholeRoadTest, AGuestPlaysForTheFirstTimeAndComesBack) {
 	ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
 	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
 	ASSERT_TRUE(arrivesInLobby());
-	EXPECT_EQ(find(lobby)->at<Text>("btn_head/main_text_nickname").text(), "Juniper");
+	EXPECT_EQ(textAt(lobby + "/btn_head/main_text_nickname"), "Juniper");
 	EXPECT_THAT(complaints, testing::IsEmpty());
 }
 
 TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	PrefValSet::savefirst(1);
-	PrefValSet::savePolicy(1);
+	GlobalVariables::platform = accountBuild;
 	launch();
 	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-	ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
-	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_random"));
-	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_confim"));
-	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
+	for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
+	                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
+		ASSERT_TRUE(tap(startPage + button));
 	ASSERT_TRUE(arrivesInLobby());
 
 	int entered = server.sockets.requests("area.reloadHandler.reload");
@@ -165,9 +170,9 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
 	save("12_kicked");
 	ASSERT_TRUE(tap(dialog + "content/btn_cancel"));
-	ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(waitFor([&] { return isShown(startPage + "startPanel"); }));
 	EXPECT_FALSE(find(dialog) || find(invitations) || find(lobby));
-	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
+	ASSERT_TRUE(tap(startPage + "startPanel/btn_start")) << "the account is remembered";
 	ASSERT_TRUE(arrivesInLobby());
 	EXPECT_FALSE(find(dialog) || find(invitations)) << "what was closed stays closed";
 	sendInvitation();

@@ -54,6 +54,7 @@ public:
 	// --- for the screen ---
 	// Painting new pictures takes about as many seconds as given; what is left is for the next drawing. 0: no limit.
 	void begin(Vec2 size, double forNewOnes = 0);
+	void hurry() { limit = 0; }  // what follows can't wait
 	bool isComplete() const { return complete; }
 	void enter(const Affine& toPixels, Pose pose);
 	void pushClip(Rect area);

@@ -12,10 +12,12 @@ struct Viewer {
 	Painter& painter;
 	const Affine toPixels;
 	const Squeeze& squeeze;
+	const Object* cover;
 
 	// `bent` is the change of all below a pressed button.
 	void draw(const Object& o, const Affine& bent, Pose pose) const {
 		if (!o.isActive() || o.isDestroyed()) return;
+		if (&o == cover) painter.hurry();
 		Affine now = bent;
 		if (squeeze.depth > 0 && squeeze.object == &o) {
 			Vec2 middle = (bent * toPixels * o.worldTransform()).apply(o.localRect().center());
@@ -66,8 +68,10 @@ Affine worldToPixels(Vec2 size) {
 	return {scale, 0, 0, -scale, size.x / 2 - eye.x * scale + shift.x, size.y / 2 + eye.y * scale - shift.y};
 }
 
-void drawTree(const Object& root, Vec2 size, const Squeeze& squeeze, Painter& painter) {
-	Viewer {painter, worldToPixels(size), squeeze}.draw(root, {}, Pose::Normal);
+void drawTree(const Object& root, Vec2 size, const Squeeze& squeeze, Painter& painter, const Object* cover) {
+	constexpr double aHalfFrame = 1 / 120.;
+	painter.begin(size, cover ? aHalfFrame : 0);
+	Viewer {painter, worldToPixels(size), squeeze, cover}.draw(root, {}, Pose::Normal);
 }
 
 Object* hitTree(const Object& o, Vec2 world) {

@@ -12,8 +12,9 @@ struct Squeeze {
 	float depth = 0;
 };
 
-// Draws everything active in sibling order.
-void drawTree(const Object& root, Vec2 screenSize, const Squeeze& squeeze, Painter& painter);
+// Draws everything active in sibling order. What a cover hides may be painted in later frames.
+void drawTree(const Object& root, Vec2 screenSize, const Squeeze& squeeze, Painter& painter,
+              const Object* cover = nullptr);
 
 // The topmost object at a place of the world whose graphic catches the pointer, behind no mask or filter.
 Object* hitTree(const Object& root, Vec2 world);

@@ -95,7 +95,7 @@ public:
 	void readEvents();
 	void keyDown(SDL_Keycode code);
 	void endFrame();
-	void draw(double forNewPictures = 0);
+	void draw(const Object* cover = nullptr);
 	Object* mainCanvas() const;
 
 	Screen& owner;
@@ -105,7 +105,8 @@ public:
 	Painter painter;
 	PointerInput input;
 	std::set<std::string> tappedKeys;
-	bool pressedNow = false, isCovered = false;
+	bool pressedNow = false;
+	Ref<Object> cover;
 	Counts counts;
 };
 
@@ -142,16 +143,14 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 
 void Screen::Impl::endFrame() {
 	input.advance(App::instance().unscaledDeltaTime());
-	constexpr double aHalfFrame = 1 / 120.;
-	if (hasWindow) draw(isCovered ? aHalfFrame : 0), renderer->show();
+	if (hasWindow) draw(cover.get()), renderer->show();
 	pressedNow = false;
 	tappedKeys.clear();
 }
 
-void Screen::Impl::draw(double forNewPictures) {
+void Screen::Impl::draw(const Object* cover) {
 	Vec2 size = renderer->size();
-	painter.begin(size, forNewPictures);
-	drawTree(App::instance().root(), size, input.squeeze(), painter);
+	drawTree(App::instance().root(), size, input.squeeze(), painter, cover);
 	Camera* camera = Camera::main();
 	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
 	counts.textLayouts += TextLayout::takeCount();
@@ -274,8 +273,8 @@ bool Screen::tap(std::string_view path) {
 void Screen::draw() {
 	impl->draw();
 }
-void Screen::setCovered(bool covered) {
-	impl->isCovered = covered;
+void Screen::setCover(Object* page) {
+	impl->cover = page;
 }
 bool Screen::isPainted() const {
 	return impl->painter.isComplete();

@@ -78,8 +78,8 @@ public:
 	Object* hit(Vec2 canvas) const;
 
 	void draw();
-	// While a loading page covers what is new, that is painted bit by bit and the page keeps moving.
-	void setCovered(bool covered);
+	// While a loading page covers everything, what is new below is painted bit by bit and the page keeps moving.
+	void setCover(Object* page);
 	bool isPainted() const;                 // nothing was left for the next frame
 	Bitmap picture();                       // draws first
 	bool savePng(const std::string& file);  // draws first

@@ -12,6 +12,50 @@
 
 namespace {
 
+constexpr int deviceRate = 44100;
+struct FreeChunk {
+	void operator()(Mix_Chunk* chunk) const { Mix_FreeChunk(chunk); }
+};
+using Chunk = std::unique_ptr<Mix_Chunk, FreeChunk>;
+
+// Music is kept at half the device's rate. The library's own conversion would stop the game for some frames whenever
+// the track changes.
+Chunk loadMusic(const SDL_AudioSpec& spec, const uint8_t* data, uint32_t bytes) {
+	constexpr int channels = 2;
+	if (spec.freq * 2 != deviceRate || spec.channels != channels || spec.format != AUDIO_S16SYS) return nullptr;
+	auto* in = reinterpret_cast<const int16_t*>(data);
+	int count = int(bytes / sizeof(int16_t)) / channels;
+	auto* buffer = static_cast<uint8_t*>(SDL_malloc(size_t(bytes) * 2));
+	Chunk chunk(buffer ? Mix_QuickLoad_RAW(buffer, uint32_t(count) * 2 * channels * sizeof(int16_t)) : nullptr);
+	if (!chunk) {
+		SDL_free(buffer);
+		return nullptr;
+	}
+	chunk->allocated = 1;  // the chunk owns the buffer
+	auto* out = reinterpret_cast<int16_t*>(buffer);
+	for (int i = 0; i < count; ++i)
+		for (int c = 0; c < channels; ++c) {
+			auto at = [&](int n) { return int(in[std::clamp(n, 0, count - 1) * channels + c]); };
+			int between = (9 * (at(i) + at(i + 1)) - at(i - 1) - at(i + 2)) / 16;
+			out[i * 2 * channels + c] = in[i * channels + c];
+			out[(i * 2 + 1) * channels + c] = int16_t(std::clamp(between, -32768, 32767));
+		}
+	return chunk;
+}
+
+Chunk load(const std::string& wave) {
+	auto stream = [&] { return SDL_RWFromConstMem(wave.data(), int(wave.size())); };
+	SDL_AudioSpec spec {};
+	uint8_t* data = nullptr;
+	uint32_t bytes = 0;
+	if (SDL_LoadWAV_RW(stream(), 1, &spec, &data, &bytes)) {
+		Chunk music = loadMusic(spec, data, bytes);
+		SDL_FreeWAV(data);
+		if (music) return music;
+	}
+	return Chunk(Mix_LoadWAV_RW(stream(), 1));
+}
+
 // The sound device. Opened by the first sound; when there is none, every start answers silence.
 class Mixer {
 public:
@@ -23,7 +67,7 @@ public:
 		Mix_Chunk* chunk = open ? decoded(clip) : nullptr;
 		if (!chunk) return -1;
 		int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
-		if (channel < 0) return -1;	 // every channel is busy
+		if (channel < 0) return -1;  // every channel is busy
 		Mix_Volume(channel, units(volume));
 		tickets[size_t(channel)] = ticket = ++lastTicket;
 		return channel;
@@ -33,17 +77,17 @@ public:
 
 private:
 	Mixer() {
-		open = Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
-		if (open) Mix_AllocateChannels(int(tickets.size()));
-		else logInfo("no sound: {}", Mix_GetError());
+		open = Mix_OpenAudio(deviceRate, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
+		if (open)
+			Mix_AllocateChannels(int(tickets.size()));
+		else
+			logInfo("no sound: {}", Mix_GetError());
 	}
 	Mix_Chunk* decoded(const AssetPtr<AudioClip>& clip) {
 		std::erase_if(chunks, [](auto& entry) { return entry.second.clip.expired(); });
 		auto [it, fresh] = chunks.try_emplace(clip.get());
 		if (fresh) {
-			auto* wave = SDL_RWFromConstMem(clip->samples.data(), int(clip->samples.size()));
-			it->second = {clip, {wave ? Mix_LoadWAV_RW(wave, 0) : nullptr, &Mix_FreeChunk}};
-			if (wave) SDL_RWclose(wave);
+			it->second = {clip, load(clip->samples)};
 			if (!it->second.chunk) logWarning("sound {}: {}", clip->name, Mix_GetError());
 		}
 		return it->second.chunk.get();
@@ -51,7 +95,7 @@ private:
 
 	struct Decoded {
 		std::weak_ptr<AudioClip> clip;
-		std::unique_ptr<Mix_Chunk, decltype(&Mix_FreeChunk)> chunk {nullptr, &Mix_FreeChunk};
+		Chunk chunk;
 	};
 	std::unordered_map<const AudioClip*, Decoded> chunks;
 	std::array<uint64_t, 48> tickets {};
@@ -61,14 +105,18 @@ private:
 
 }  // namespace
 
-double AudioPlayer::realNow() { return Clock::realSeconds(); }
+double AudioPlayer::realNow() {
+	return Clock::realSeconds();
+}
 
 double AudioPlayer::Voice::played(double now) const {
 	if (!clip || ended(now)) return 0;
 	return loop && clip->seconds > 0 ? std::fmod(now - began, clip->seconds) : now - began;
 }
 
-bool AudioPlayer::Voice::ended(double now) const { return !clip || (!loop && now - began >= clip->seconds); }
+bool AudioPlayer::Voice::ended(double now) const {
+	return !clip || (!loop && now - began >= clip->seconds);
+}
 
 AudioPlayer::Voice AudioPlayer::begin(const AssetPtr<AudioClip>& clip, bool looping) const {
 	Voice v {clip, looping, now()};
@@ -130,10 +178,13 @@ void AudioPlayer::stop() {
 
 bool AudioPlayer::isPlaying() const {
 	double t = now();
-	return !paused && (!own.ended(t) || std::any_of(oneShots.begin(), oneShots.end(), [t](auto& v) { return !v.ended(t); }));
+	return !paused &&
+	       (!own.ended(t) || std::any_of(oneShots.begin(), oneShots.end(), [t](auto& v) { return !v.ended(t); }));
 }
 
-double AudioPlayer::position() const { return own.played(now()); }
+double AudioPlayer::position() const {
+	return own.played(now());
+}
 
 void AudioPlayer::playOnce(const AssetPtr<AudioClip>& clip) {
 	if (!clip) return;
