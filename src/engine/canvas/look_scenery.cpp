@@ -57,11 +57,14 @@ void polygon(const Easel& e, const Corners& corners, const std::function<Color(V
 	});
 }
 
-void glow(const Easel& e, Vec2 at, float radius, Color color) {
+// Where more sky may follow above the picture, light ends softly: within that distance of the edge.
+void glow(const Easel& e, Vec2 at, float radius, Color color, float fade = 0) {
 	Pixel light = Sheet::of(color);
 	e.each({at - Vec2 {radius, radius}, at + Vec2 {radius, radius}}, [&](int x, int y, Vec2 p) {
 		float far = 1 - (p - at).length() / radius;
-		if (far > 0) e.sheet.add(x, y, light * (far * far * far));
+		if (far <= 0) return;
+		float kept = fade > 0 ? smooth(0, fade, e.size.y / 2 - p.y) : 1;
+		e.sheet.add(x, y, light * (far * far * far * kept));
 	});
 }
 
@@ -261,16 +264,17 @@ void lighthouse(const Look::Layer& layer, const Easel& e) {
 	Vec2 foot = layer.pair("at") * e.stretch, lamp = foot + Vec2 {0, high * .9f};
 	Color light = layer.color("light", {1, .85f, .5f, 1});
 	Gradient fill(layer.text("fill", "#d9c8ff>#5a479e"));
-	float reach = e.size.x * .75f, tilt = layer.number("tilt", 6) * .01745f;
+	float reach = e.size.x * .75f, tilt = layer.number("tilt", 6) * .01745f, fade = 70 * unit;
 	e.each(e.area(), [&](int x, int y, Vec2 p) {
 		Vec2 d = p - lamp;
 		float far = d.length() / reach;
 		if (far >= 1) return;
 		float up = std::fabs(std::fabs(std::atan2(d.y + std::fabs(d.x) * -tilt, std::fabs(d.x))));
 		float beam = smooth(.15f, 0, up) * (1 - far) * (1 - far) * .62f;
+		beam *= smooth(0, fade, e.size.y / 2 - p.y);
 		if (beam > .002f) e.sheet.add(x, y, Sheet::of(light) * beam);
 	});
-	glow(e, lamp, high * 1.1f, light.withAlpha(.55f));
+	glow(e, lamp, high * 1.1f, light.withAlpha(.55f), fade);
 	auto bar = [&](float y0, float y1, float w0, float w1, const std::function<Color(Vec2)>& color) {
 		polygon(e,
 		        {{foot.x - w0, foot.y + y0},

@@ -105,7 +105,7 @@ public:
 	Painter painter;
 	PointerInput input;
 	std::set<std::string> tappedKeys;
-	bool pressedNow = false;
+	bool pressedNow = false, isMinimized = false;
 	Ref<Object> cover;
 	Counts counts;
 };
@@ -128,8 +128,11 @@ void Screen::Impl::readEvents() {
 			} else
 				keyDown(e.key.keysym.sym);
 		}
-		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_MINIMIZED) App::instance().pause(true);
-		if (e.type == SDL_WINDOWEVENT && e.window.event == SDL_WINDOWEVENT_RESTORED) App::instance().pause(false);
+		if (e.type != SDL_WINDOWEVENT) continue;
+		if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_RESTORED) {
+			isMinimized = e.window.event == SDL_WINDOWEVENT_MINIMIZED;
+			App::instance().pause(isMinimized);
+		}
 	}
 }
 
@@ -143,7 +146,7 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 
 void Screen::Impl::endFrame() {
 	input.advance(App::instance().unscaledDeltaTime());
-	if (hasWindow) draw(cover.get()), renderer->show();
+	if (hasWindow && !isMinimized) draw(cover.get()), renderer->show();
 	pressedNow = false;
 	tappedKeys.clear();
 }
