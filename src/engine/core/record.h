@@ -51,7 +51,8 @@ struct ListType {
 	void* (*append)(void* list);
 	void (*clear)(void* list);
 	void (*reserve)(void* list, size_t size);
-	std::shared_ptr<void> (*fresh)();  // an empty one
+	void* (*make)();  // an empty one; `drop` it again
+	void (*drop)(void* list);
 	const FieldInfo* element;
 };
 
@@ -161,7 +162,8 @@ const ListType* listOf() {
 		t.append = [](void* l) -> void* { return &static_cast<T*>(l)->emplace_back(); };
 		t.clear = [](void* l) { static_cast<T*>(l)->clear(); };
 		t.reserve = [](void* l, size_t size) { static_cast<T*>(l)->reserve(size); };
-		t.fresh = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+		t.make = []() -> void* { return new T; };
+		t.drop = [](void* l) { delete static_cast<T*>(l); };
 		t.element = typeOf<E>();
 		return t;
 	}();
@@ -206,7 +208,7 @@ std::string_view enumValueName(int value) {
 }
 
 template <class T>
-FieldInfo field(std::string_view name, size_t offset) {
+[[gnu::noinline, gnu::cold]] FieldInfo field(std::string_view name, size_t offset) {
 	if (name.ends_with('_')) name.remove_suffix(1);
 	FieldInfo f {name, kindOf<T>(), uint32_t(offset)};
 	if constexpr (kindOf<T>() == FieldKind::Record) f.record = &recordOf<T>;

@@ -259,7 +259,7 @@ void storeTable(lua_State* L, const Spot& to, int table) {
 	if (to.type->kind == FieldKind::List) {
 		// Into a new list first: the table may hold elements of the old one.
 		auto& list = *to.type->list;
-		auto made = list.fresh();
+		std::unique_ptr<void, void (*)(void*)> made(list.make(), list.drop);
 		for (lua_Integer i = 1, n = luaL_len(L, table); i <= n; ++i, lua_pop(L, 1)) {
 			lua_geti(L, table, i);
 			store(L, {list.append(made.get()), list.element}, lua_gettop(L));
@@ -545,7 +545,7 @@ int readPlace(lua_State* L) {
 
 void append(lua_State* L, const Spot& to) {
 	auto& list = *to.type->list;
-	auto made = list.fresh();
+	std::unique_ptr<void, void (*)(void*)> made(list.make(), list.drop);
 	Spot element {list.append(made.get()), list.element};
 	store(L, element, 3);
 	if (!list.element->copy) refuse(L, *to.type, 3);
