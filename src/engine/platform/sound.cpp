@@ -53,7 +53,10 @@ Chunk load(const std::string& wave) {
 		SDL_FreeWAV(data);
 		if (music) return music;
 	}
-	return Chunk(Mix_LoadWAV_RW(stream(), 1));
+	SDL_RWops* source = stream();
+	Chunk chunk(Mix_LoadWAV_RW(source, 0));	 // left to close it, the library forgets to when the sound is broken
+	SDL_RWclose(source);
+	return chunk;
 }
 
 // The sound device. Opened by the first sound; when there is none, every start answers silence.
