@@ -55,7 +55,7 @@ Chunk load(const std::string& wave) {
 	}
 	SDL_RWops* source = stream();
 	Chunk chunk(Mix_LoadWAV_RW(source, 0));	 // left to close it, the library forgets to when the sound is broken
-	SDL_RWclose(source);
+	if (source) SDL_RWclose(source);
 	return chunk;
 }
 
