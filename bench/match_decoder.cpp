@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <new>
 
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 
 namespace {
 
@@ -31,8 +31,8 @@ std::string busyPackage() {
 }
 
 void matchRecords(benchmark::State& state) {
-	MapDataContent::players.resize(12);
-	for (int i = 0; i < 12; ++i) MapDataContent::players[size_t(i)].id = i + 1;
+	for (int id = 1; id <= 12; ++id)
+		MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = id;
 	std::string body = busyPackage();
 	size_t records = 0, before = 0;
 	auto drain = [&](auto& queue) {

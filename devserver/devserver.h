@@ -1,7 +1,9 @@
 #pragma once
 
 #include "devserver/http_server.h"
+#include "devserver/match/matches.h"
 #include "devserver/players.h"
+#include "devserver/rooms/rooms.h"
 #include "devserver/socket_servers.h"
 
 // All servers that the game talks to, for playing and testing on one machine. They listen on loopback only, speak
@@ -9,9 +11,11 @@
 // point the client's settings at it.
 struct DevServer {
 	explicit DevServer(HttpServer::Options options = {}, int gatePort = 0)
-		: http(std::move(options), players), sockets(gatePort) {}
+		: http(std::move(options), players), sockets(gatePort), matches(sockets, players), rooms(sockets, players, matches) {}
 
 	Players players;
 	HttpServer http;
 	SocketServers sockets;
+	Matches matches;
+	Rooms rooms;
 };

@@ -71,11 +71,13 @@ struct SocketServers::Impl {
 			asio::error_code ignored;
 			socket.shutdown(socket.shutdown_both, ignored);
 			socket.close(ignored);
-			servers.clients.erase(shared_from_this());
+			if (!servers.clients.erase(shared_from_this()) || uid.empty() || servers.find(uid)) return;
+			if (servers.left) servers.left(uid);
 		}
 
 		Impl& servers;
 		tcp::socket socket;
+		std::string uid;  // once it has entered
 		bool atGate, closing = false;
 		std::array<uint8_t, 4> head;
 		std::string body;
@@ -86,7 +88,9 @@ struct SocketServers::Impl {
 	asio::executor_work_guard<asio::io_context::executor_type> work {context.get_executor()};
 	tcp::acceptor gate {context}, connector {context};
 	std::set<std::shared_ptr<Client>> clients;
-	std::map<std::string, Handler> handlers;
+	std::map<std::string, SessionHandler> handlers;
+	std::function<void(const std::string&, std::string_view)> played;
+	std::function<void(const std::string&)> left;
 	std::map<std::string, Failure> failures;
 	std::vector<std::string> dictionary;
 	int gatePort, connectorPort;
@@ -98,11 +102,11 @@ struct SocketServers::Impl {
 
 	Impl(int gatePort, int connectorPort) : gatePort(gatePort), connectorPort(connectorPort) {
 		listen();
-		handlers["gate.gateHandler.queryEntry"] = [this](auto&) {
+		handlers["gate.gateHandler.queryEntry"] = [this](auto&...) {
 			return Json {{"code", 200}, {"host", "127.0.0.1"}, {"port", std::to_string(this->connectorPort)}};
 		};
-		handlers["connector.entryHandler.entry"] = [](auto&) { return Json {{"code", 200}}; };
-		handlers["area.reloadHandler.reload"] = [](auto&) {
+		handlers["connector.entryHandler.entry"] = [](auto&...) { return Json {{"code", 200}}; };
+		handlers["area.reloadHandler.reload"] = [](auto&...) {
 			return Json {{"code", 200}, {"utcMs", utcNow()}, {"type", 1}};
 		};
 		thread = std::thread([this] { context.run(); });
@@ -113,10 +117,10 @@ struct SocketServers::Impl {
 		thread.join();
 	}
 
-	// Runs it on the servers' thread and waits until it has.
+	// Runs it on the servers' thread, at once when it is called there, and waits until it has.
 	template <class F>
 	void run(F action) {
-		asio::post(context, asio::use_future([&] { action(); })).get();
+		asio::dispatch(context, asio::use_future([&] { action(); })).get();
 	}
 
 	void listen() {
@@ -150,6 +154,12 @@ struct SocketServers::Impl {
 			if (!client->atGate) action(*client);
 	}
 
+	Client* find(const std::string& uid) {
+		for (auto& client : clients)
+			if (!client->atGate && client->uid == uid) return client.get();
+		return nullptr;
+	}
+
 	void count(const std::string& what, Json message = {}) {
 		std::lock_guard guard(lock);
 		++counts[what];
@@ -164,7 +174,11 @@ struct SocketServers::Impl {
 			count("heartbeat");
 			return answer(client, "heartbeat", package(Heartbeat, ""));
 		}
-		if (type == Game) return count("game", body.size());
+		if (type == Game) {
+			count("game", body.size());
+			if (played && !client.uid.empty()) played(client.uid, body);
+			return;
+		}
 		if (type == Data) request(client, body);
 	}
 
@@ -176,6 +190,16 @@ struct SocketServers::Impl {
 		            {"sys", {{"heartbeat", 5}, {"dict", codes}}},
 		            {"user", Json::object()}};
 		answer(client, "handshake", package(Handshake, reply.dump()));
+	}
+
+	// Whoever enters again, from another connection, leaves the first one.
+	void enter(Client& client, const std::string& uid) {
+		if (uid.empty()) return;
+		for (Client* before = find(uid); before && before != &client; before = find(uid)) {
+			before->uid.clear();
+			before->close();
+		}
+		client.uid = uid;
 	}
 
 	void request(Client& client, const std::string& body) {
@@ -196,12 +220,23 @@ struct SocketServers::Impl {
 		}
 		auto message = Json::parse(body.substr(at), nullptr, false);
 		count(route, message);
+		if (route == "connector.entryHandler.entry" && message.is_object()) enter(client, message.value("uid", ""));
 		auto handler = handlers.find(route);
 		if (handler == handlers.end()) return;
-		Json reply = handler->second(message);
+		Json reply = handler->second(message, client.uid);
 		if (type != Request || !reply.is_object()) return;
 		if (int code = codeFor(route, 0)) reply["code"] = code;
 		answer(client, route, package(Data, char(Response << 1) + id + reply.dump()));
+	}
+
+	std::string pushOf(const std::string& route, const Json& message) const {
+		auto code = std::find(dictionary.begin(), dictionary.end(), route) - dictionary.begin() + 1;
+		std::string head;
+		if (size_t(code) <= dictionary.size())
+			head = {char(Push << 1 | 1), char(code >> 8), char(code)};
+		else
+			head = std::string {char(Push << 1), char(route.size())} + route;
+		return package(Data, head + message.dump());
 	}
 
 	// --- scripted failures ---
@@ -237,7 +272,40 @@ int SocketServers::connectorPort() const {
 }
 
 void SocketServers::handle(const std::string& route, Handler handler) {
+	handleFor(route, [handler = std::move(handler)](const Json& message, const std::string&) { return handler(message); });
+}
+
+void SocketServers::handleFor(const std::string& route, SessionHandler handler) {
 	impl->run([&] { impl->handlers[route] = std::move(handler); });
+}
+
+void SocketServers::onGame(std::function<void(const std::string&, std::string_view)> handle) {
+	impl->run([&] { impl->played = std::move(handle); });
+}
+
+void SocketServers::onLeft(std::function<void(const std::string&)> handle) {
+	impl->run([&] { impl->left = std::move(handle); });
+}
+
+void SocketServers::later(int ms, std::function<void()> run) {
+	auto timer = std::make_shared<asio::steady_timer>(impl->context, std::chrono::milliseconds(ms));
+	timer->async_wait([timer, run = std::move(run)](auto error) {
+		if (!error) run();
+	});
+}
+
+void SocketServers::every(int ms, std::function<bool()> run) {
+	auto timer = std::make_shared<asio::steady_timer>(impl->context, std::chrono::milliseconds(ms));
+	auto tick = std::make_shared<std::function<void()>>();
+	// The steps are counted from the first one, so that they don't drift.
+	*tick = [timer, ms, run = std::move(run), again = std::weak_ptr(tick)] {
+		timer->async_wait([=, self = again.lock()](auto error) {
+			if (error || !run()) return;
+			timer->expires_at(timer->expiry() + std::chrono::milliseconds(ms));
+			(*self)();
+		});
+	};
+	(*tick)();
 }
 
 void SocketServers::fail(const std::string& route, Failure failure) {
@@ -249,16 +317,25 @@ void SocketServers::behave() {
 }
 
 void SocketServers::push(const std::string& route, const Json& message) {
+	impl->run([&] { impl->forEach([&](auto& client) { client.send(impl->pushOf(route, message)); }); });
+}
+
+void SocketServers::pushTo(const std::string& uid, const std::string& route, const Json& message) {
 	impl->run([&] {
-		auto& codes = impl->dictionary;
-		auto code = std::find(codes.begin(), codes.end(), route) - codes.begin() + 1;
-		std::string body;
-		if (size_t(code) <= codes.size())
-			body = {char(Push << 1 | 1), char(code >> 8), char(code)};
-		else
-			body = std::string {char(Push << 1), char(route.size())} + route;
-		impl->forEach([&](auto& client) { client.send(package(Data, body + message.dump())); });
+		if (auto* client = impl->find(uid)) client->send(impl->pushOf(route, message));
 	});
+}
+
+void SocketServers::gameTo(const std::string& uid, const std::string& records) {
+	impl->run([&] {
+		if (auto* client = impl->find(uid)) client->send(package(Game, records));
+	});
+}
+
+bool SocketServers::isOnline(const std::string& uid) const {
+	bool online = false;
+	impl->run([&] { online = impl->find(uid); });
+	return online;
 }
 
 void SocketServers::game(std::string records) {

@@ -24,6 +24,16 @@ public:
 	using Handler = std::function<Json(const Json& message)>;
 	void handle(const std::string& route, Handler handler);
 
+	// The same for routes that need to know who asks.
+	using SessionHandler = std::function<Json(const Json& message, const std::string& uid)>;
+	void handleFor(const std::string& route, SessionHandler handler);
+	// What players do in a match, a package body at a time; and who has gone offline. On the servers' thread.
+	void onGame(std::function<void(const std::string& uid, std::string_view actions)> handle);
+	void onLeft(std::function<void(const std::string& uid)> handle);
+	// Runs on the servers' thread: after that time, or again and again until it answers false.
+	void later(int ms, std::function<void()> run);
+	void every(int ms, std::function<bool()> run);
+
 	// What goes wrong on a route, or on "handshake".
 	struct Failure {
 		int delayMs = 0;      // before anything else
@@ -35,6 +45,11 @@ public:
 	};
 	void fail(const std::string& route, Failure failure);
 	void behave();  // all failures are over
+
+	// --- to one player, if there; from any thread ---
+	void pushTo(const std::string& uid, const std::string& route, const Json& message);
+	void gameTo(const std::string& uid, const std::string& records);
+	bool isOnline(const std::string& uid) const;
 
 	// --- to all clients of the connector ---
 	void push(const std::string& route, const Json& message);

@@ -3,7 +3,7 @@
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
-#include "framework/widgets/widgets.h"
+#include "widgets/widgets.h"
 #include "lobby/lobby.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"

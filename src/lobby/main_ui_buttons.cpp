@@ -1,6 +1,6 @@
 #include "framework/framework.h"
-#include "framework/widgets/league_rank.h"
-#include "framework/widgets/links.h"
+#include "widgets/league_rank.h"
+#include "widgets/links.h"
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"
 #include "tables/global_configure_table.h"

@@ -3,7 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/controls/effects.h"
 #include "framework/framework.h"
-#include "framework/widgets/models.h"
+#include "widgets/models.h"
 #include "lobby/home_guide.h"
 #include "lobby/home_scene_controller.h"
 #include "lobby/hores_lemp.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/graphic.h"
-#include "framework/widgets/ui_head_add.h"
+#include "widgets/ui_head_add.h"
 
 // The main page's words, and the player's name and portrait, which follow changes made on other pages.
 class MainUIPanel : public Component {

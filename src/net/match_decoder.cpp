@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "framework/state/saved_data.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "tables/global_configure_table.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "framework/state/global_variables.h"
 #include "framework/state/saved_context.h"
 #include "framework/state/saved_data.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/server_address.h"
 
 namespace {

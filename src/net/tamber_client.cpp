@@ -3,7 +3,7 @@
 #include "engine/core/app.h"
 #include "framework/looper/main_looper.h"
 #include "framework/utils/time_utils.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
 
 TamberClient::TamberClient() {

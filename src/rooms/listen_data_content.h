@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "match/state/record_queue.h"
+#include "match_state/record_queue.h"
 #include "net/tamber_client.h"
 
 // What the game server pushed and nobody has handled yet, a queue for each route, in the order of arrival. The global

@@ -3,7 +3,7 @@
 #include "framework/framework.h"
 #include "framework/looper/notification_deleg_center.h"
 #include "framework/utils/message_values.h"
-#include "framework/widgets/item_cell.h"
+#include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
 
 using namespace MessageValues;

@@ -3,7 +3,7 @@
 #include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/server_link.h"
 
 void DisconnectedUIPlane::Show(Object& parent) {

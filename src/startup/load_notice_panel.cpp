@@ -3,7 +3,7 @@
 #include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
-#include "framework/widgets/notices.h"
+#include "widgets/notices.h"
 #include "net/http_client.h"
 #include "net/records/account.h"
 #include "startup/load_scene_controller.h"

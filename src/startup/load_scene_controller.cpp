@@ -3,7 +3,7 @@
 #include "framework/framework.h"
 #include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "startup/link_server_ui_panel.h"
 #include "startup/loading_panel.h"
 #include "startup/start_cs.h"

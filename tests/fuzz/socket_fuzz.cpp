@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/core/log.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
 #include "net/message_protocol.h"
 
@@ -47,8 +47,7 @@ void handshake(std::string_view text) {
 
 void match(std::string_view bytes) {
 	MapDataContent::InitGame();
-	MapDataContent::players.resize(2);
-	MapDataContent::players[1].id = 1;
+	for (int id : {0, 1}) MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = id;
 	MapDataContent::bossData.rId = 2;
 	decodeMatch({PackageType::PKG_GAME, bytes}, 0);
 }

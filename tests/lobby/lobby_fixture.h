@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/screen.h"
-#include "framework/widgets/widgets.h"
+#include "widgets/widgets.h"
 #include "lobby/lobby.h"
 #include "lobby/main_ui_page.h"
 #include "rooms/listen_data_content.h"

@@ -5,7 +5,7 @@
 
 #include "engine/core/json.h"
 #include "framework/state/saved_data.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
 #include "tables/global_configure_table.h"
 
@@ -84,8 +84,8 @@ protected:
 	MatchRecords() {
 		SavedData::s_instance = std::make_unique<SavedData>();
 		Match::InitGame();
-		for (int id : {1, 2, 3}) Match::players.emplace_back().id = id;
-		Match::players[2].isAI = 1;
+		for (int id : {1, 2, 3}) Match::players.emplace_back(std::make_shared<PlayerData>())->id = id;
+		Match::players[2]->isAI = 1;
 		Match::bossData.rId = 9;
 	}
 	~MatchRecords() override {

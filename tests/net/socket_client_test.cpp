@@ -4,7 +4,7 @@
 #include <asio.hpp>
 
 #include "devserver/socket_servers.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/socket_package.h"
 #include "tests/net/socket_fixture.h"
 

@@ -2,7 +2,7 @@
 #include "engine/platform/settings.h"
 #include "framework/looper/main_looper.h"
 #include "framework/scene_switch.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/push_listener.h"
 #include "startup/disconnected_ui_plane.h"
 #include "startup/link_server_ui_panel.h"

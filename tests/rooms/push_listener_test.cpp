@@ -3,7 +3,7 @@
 #include "engine/platform/settings.h"
 #include "framework/looper/notification_deleg_center.h"
 #include "framework/scene_switch.h"
-#include "framework/widgets/widgets.h"
+#include "widgets/widgets.h"
 #include "rooms/listen_data_content.h"
 #include "rooms/listen_looper_plane.h"
 #include "rooms/public_ui_invite_page.h"

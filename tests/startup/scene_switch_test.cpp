@@ -4,7 +4,7 @@
 
 #include "framework/framework.h"
 #include "framework/scene_controller.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "startup/load_scene_controller.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"

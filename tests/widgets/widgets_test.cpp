@@ -1,4 +1,4 @@
-#include "framework/widgets/widgets.h"
+#include "widgets/widgets.h"
 
 #include "engine/canvas/screen.h"
 #include "framework/pages/ui_root.h"

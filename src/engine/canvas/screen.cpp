@@ -4,8 +4,10 @@
 #include <SDL2/SDL_image.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
+#include "engine/canvas/keys.h"
 #include "engine/canvas/painter.h"
 #include "engine/canvas/pointer_input.h"
 #include "engine/canvas/renderer.h"
@@ -110,6 +112,16 @@ public:
 	Counts counts;
 };
 
+// By the key's place, so that other keyboards steer with the same fingers.
+static void steer(SDL_Scancode place, bool down) {
+	static const std::map<SDL_Scancode, Keys::Key> keys {
+	    {SDL_SCANCODE_A, Keys::Left},    {SDL_SCANCODE_D, Keys::Right},    {SDL_SCANCODE_W, Keys::Up},
+	    {SDL_SCANCODE_S, Keys::Down},    {SDL_SCANCODE_LEFT, Keys::Left},  {SDL_SCANCODE_RIGHT, Keys::Right},
+	    {SDL_SCANCODE_UP, Keys::Up},     {SDL_SCANCODE_DOWN, Keys::Down},
+	};
+	if (auto key = keys.find(place); key != keys.end()) Keys::set(key->second, down && !InputField::focused());
+}
+
 void Screen::Impl::readEvents() {
 	for (SDL_Event e; SDL_PollEvent(&e);) {
 		if (e.type == SDL_QUIT) App::instance().quit();
@@ -128,7 +140,9 @@ void Screen::Impl::readEvents() {
 			} else
 				keyDown(e.key.keysym.sym);
 		}
+		if (e.type == SDL_KEYDOWN || e.type == SDL_KEYUP) steer(e.key.keysym.scancode, e.type == SDL_KEYDOWN);
 		if (e.type != SDL_WINDOWEVENT) continue;
+		if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Keys::releaseAll();
 		if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_RESTORED) {
 			isMinimized = e.window.event == SDL_WINDOWEVENT_MINIMIZED;
 			App::instance().pause(isMinimized);

@@ -1,6 +1,15 @@
 #include "engine/core/math.h"
 
+#include <algorithm>
 #include <charconv>
+
+Vec2 smoothDamp(Vec2 from, Vec2 target, Vec2& velocity, float smoothTime, float seconds) {
+	if (seconds <= 0) return from;
+	float stiffness = 2 / std::max(smoothTime, 1e-4f), fade = std::exp(-stiffness * seconds);
+	Vec2 away = from - target, pull = (velocity + away * stiffness) * seconds;
+	velocity = (velocity - pull * stiffness) * fade;
+	return target + (away + pull) * fade;
+}
 
 Color Color::hex(std::string_view text) {
 	if (!text.empty() && text[0] == '#') text.remove_prefix(1);

@@ -3,7 +3,7 @@
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/hash_utils.h"
 #include "framework/utils/text.h"
-#include "match/state/map_data_content.h"
+#include "match_state/map_data_content.h"
 #include "net/http_client.h"
 #include "tables/global_configure_table.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/platform/device.h"
 #include "framework/state/pref_val_set.h"
-#include "framework/widgets/links.h"
+#include "widgets/links.h"
 
 void PolicyPanel::Awake() {
 	PATCHABLE(PolicyPanel::Awake, this);

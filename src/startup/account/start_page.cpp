@@ -9,7 +9,7 @@
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/info_util.h"
 #include "framework/utils/text.h"
-#include "framework/widgets/notices.h"
+#include "widgets/notices.h"
 #include "net/http_client.h"
 #include "startup/account/notice_panel.h"
 #include "startup/platform/analytics.h"

@@ -2,8 +2,8 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/hash_utils.h"
-#include "framework/widgets/links.h"
-#include "match/state/map_data_content.h"
+#include "widgets/links.h"
+#include "match_state/map_data_content.h"
 #include "startup/platform/vendor_login.h"
 
 void StartPanel::Awake() {

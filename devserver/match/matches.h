@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "devserver/players.h"
+#include "devserver/socket_servers.h"
+
+// Who goes into a match, with what the lineup gave.
+struct Fighter {
+	std::string uid;
+	std::string nickname, signature, genius;
+	int head = 0, headframe = 0, section = 0;
+	int skin = 0, magicBook = 0, attackSkin = 0, pet = 0, footprint = 0;
+	int group = 1;
+	bool isBot = false;
+};
+
+struct MatchPlan {
+	std::string roomNum;
+	int type = 1;     // a game type
+	std::string map;  // empty: one that suits the type
+	std::vector<Fighter> fighters;
+};
+
+// The area server's matches: it holds the truth of every fight, speaks the match's wire formats and steers the bots.
+// Everything runs on the socket servers' thread.
+class Matches {
+public:
+	using Json = SocketServers::Json;
+
+	Matches(SocketServers& sockets, Players& players);
+	~Matches();
+
+	// Begins one and pushes "start" to everybody in it.
+	void start(MatchPlan plan);
+	bool isFighting(const std::string& uid) const;
+	// What the answer to "area.reloadHandler.reload" says to somebody who fights: type 3 and the start message as the
+	// match is now. None for anyone else.
+	std::optional<Json> reload(const std::string& uid);
+	Fighter bot(int group);  // somebody from the city, ready to fight
+
+private:
+	struct Impl;
+	std::unique_ptr<Impl> impl;
+};

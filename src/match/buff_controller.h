@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+#include "tables/rows/match_rows.h"
+
+class RoleBarController;
+
+// Kinds of buffs that keep a role from doing things.
+struct BuffType {
+	static constexpr int FROZEN = 2, BIND = 3, REPEL = 10, SILENCE = 13;
+};
+
+// The buffs that a role has, with their icons over its head. Each ends at a server time of its own.
+class BuffController : public Component {
+public:
+	struct Buff {
+		const ValBuffUp* row;
+		int64_t endTime;
+	};
+	void AddBuff(const ValBuffUp& row, int64_t time);
+	void Undebuffer();
+	const std::vector<Buff>& GetBuffList() const { return buffList; }
+
+private:
+	void Awake() override;
+	void FixedUpdate() override;
+
+	std::vector<Buff> buffList;  // in the order of their arrival
+	Ref<RoleBarController> roleBarController;
+};

@@ -1,0 +1,115 @@
+#include "net/socket_requests.h"
+
+#include "engine/core/app.h"
+#include "framework/pages/binding.h"
+#include "framework/pages/ui_root.h"
+#include "framework/state/saved_context.h"
+#include "framework/utils/message_values.h"
+#include "tables/global_configure_table.h"
+
+namespace {
+
+// The same value as the plain JSON that a field of this kind is read from.
+JsonObject plain(const JsonObject& value, const FieldInfo& field);
+
+JsonObject plainRecord(const JsonObject& record, const RecordType& type) {
+	JsonObject out = JsonObject::object();
+	for (auto& field : type.fields) {
+		std::string key(field.name);
+		if (key.ends_with('_')) key.pop_back();
+		if (auto found = record.find(key); found != record.end()) out[key] = plain(*found, field);
+	}
+	return out;
+}
+
+JsonObject plain(const JsonObject& value, const FieldInfo& field) {
+	switch (field.kind) {
+	case FieldKind::Int32:
+	case FieldKind::Int64:
+	case FieldKind::Enum:
+		if (value.is_string())
+			if (auto number = parseInt<int64_t>(value.get_ref<const std::string&>())) return *number;
+		return value;
+	case FieldKind::Text:
+		return value.is_null() || value.is_string() ? value : JsonObject(writeObject(value));
+	case FieldKind::Record:
+	case FieldKind::List: {
+		JsonObject inner = value.is_string() ? JsonObject::parse(value.get<std::string>(), nullptr, false) : value;
+		if (field.kind == FieldKind::Record) return inner.is_object() ? plainRecord(inner, *field.record()) : JsonObject();
+		if (!inner.is_array()) return {};
+		for (auto& element : inner) element = plain(element, *field.list->element);
+		return inner;
+	}
+	default: return value;
+	}
+}
+
+}  // namespace
+
+void readMessage(const JsonObject& message, void* record, const RecordType& type) {
+	if (message.is_object()) readJson(writeObject(plainRecord(message, type)), record, type);
+}
+
+// Whoever holds it waits: the connection, until the answer comes or it ends, and the clock.
+struct SocketRequest::Call {
+	~Call() { guarded("a request without an answer", [this] { miss(); }); }
+
+	void unlock() {
+		--*waiting;
+		done = true;
+		if (button) button->setInteractable(true);
+	}
+	void answer(const JsonObject& message) {
+		if (done) return;
+		unlock();
+		if (!asker) return;
+		int code = MessageValues::number(message, "code").value_or(0);
+		if (code == 200) return answered(message);
+		if (refused) return refused(code);
+		if (UIRoot::Instance) showToast(*UIRoot::Instance->popupRoot, codeText(code));
+	}
+	void miss() {
+		if (done) return;
+		unlock();
+		if (asker && lost) lost();
+	}
+
+	std::shared_ptr<int> waiting;
+	Ref<Trackable> asker;
+	std::function<void(const JsonObject&)> answered;
+	std::function<void(int)> refused;
+	std::function<void()> lost;
+	Ref<Selectable> button;
+	bool done = false;
+};
+
+SocketRequest& SocketRequest::lock(Selectable& button) {
+	call->button = button;
+	if (!call->done) button.setInteractable(false);
+	return *this;
+}
+
+SocketRequest& SocketRequest::onRefused(std::function<void(int)> handle) {
+	call->refused = std::move(handle);
+	return *this;
+}
+
+SocketRequest& SocketRequest::onLost(std::function<void()> handle) {
+	call->lost = std::move(handle);
+	return *this;
+}
+
+SocketRequest SocketRequests::send(const std::string& route, JsonObject message,
+                                   std::function<void(const JsonObject&)> answered) {
+	constexpr double patience = 10;  // seconds
+	auto call = std::make_shared<SocketRequest::Call>();
+	++*(call->waiting = waiting);
+	call->asker = asker;
+	call->answered = std::move(answered);
+	if (auto* client = static_cast<TamberClient*>(SavedContext::s_client.get()))
+		client->request(route, std::move(message), [call](const JsonObject& answer) { call->answer(answer); });
+	App::instance().root().delay(patience, [late = std::weak_ptr(call)] {
+		if (auto call = late.lock()) call->miss();
+	});
+	return SocketRequest(std::move(call));
+}

@@ -1,0 +1,20 @@
+#include "widgets/widgets.h"
+
+void registerWidgets() {
+	UIPage::registerPage<PublicUIRewardPage>();
+	UIPage::registerPage<ItemMsgPage>();
+	UIPage::registerPage<PublicUINotice>();
+	REGISTER_COMPONENT(ItemCell);
+	REGISTER_COMPONENT(ItemDetails);
+	REGISTER_COMPONENT(GameItemMsg);
+	REGISTER_COMPONENT(ShowItemMsg);
+	REGISTER_COMPONENT(ShowHeadMsg);
+	REGISTER_COMPONENT(UIRewardItem);
+	REGISTER_COMPONENT(RankBadge);
+	REGISTER_COMPONENT(CurrencyBar);
+	REGISTER_COMPONENT(UIHeadAdd);
+	REGISTER_COMPONENT(ShowPublicUITips);
+	REGISTER_COMPONENT(ToastAlpha);
+	REGISTER_COMPONENT(UIPageShake);
+	REGISTER_COMPONENT(HoleMask);
+}
