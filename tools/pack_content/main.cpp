@@ -14,7 +14,7 @@ int main(int count, char** words) try {
 	Source source(fs::absolute(words[1]));
 	Assets::setContentFolder(source.folder.string());  // animations that templates share are read from there
 	Theme::load((source.folder / "theme").string());
-	SpriteTable::load((source.folder / "theme/sprites.xml").string());
+	SpriteTable::load((source.folder / "theme/pictures").string());
 	auto needs = source.check();
 	addSounds(source, fs::path(words[2]) / "sounds");
 	fs::path packed = words[2];

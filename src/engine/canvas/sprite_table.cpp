@@ -1,8 +1,10 @@
 #include "engine/canvas/sprite_table.h"
 
 #include <cctype>
+#include <filesystem>
 #include <map>
 #include <pugixml.hpp>
+#include <set>
 #include <stdexcept>
 
 #include "engine/assets/assets.h"
@@ -49,7 +51,7 @@ std::string filled(std::string_view text, std::string_view value) {
 
 const Row* find(std::string_view name) {
 	if (!std::exchange(isLoaded, true))
-		guarded("pictures", [] { SpriteTable::load(Assets::contentFolder() + "/theme/sprites.xml"); });
+		guarded("pictures", [] { SpriteTable::load(Assets::contentFolder() + "/theme/pictures"); });
 	auto found = rows.find(folded(name));
 	return found == rows.end() ? nullptr : &found->second;
 }
@@ -66,12 +68,10 @@ std::string labelled(std::string_view name) {
 
 }  // namespace
 
-void SpriteTable::load(const std::string& file) {
+static void loadFile(const std::string& file) {
 	pugi::xml_document doc;
 	auto result = doc.load_file(file.c_str());
 	if (!result) throw std::runtime_error(fmt::format("{}: {}", file, result.description()));
-	isLoaded = true;
-	rows.clear();
 	for (auto p : doc.child("pictures").children("picture")) {
 		// A picture can be a style of the theme; it keeps its corners at any size.
 		if (auto* style = Theme::style(p.attribute("style").value())) {
@@ -87,6 +87,14 @@ void SpriteTable::load(const std::string& file) {
 		for (auto name : words(p.attribute("name").value()))
 			for (auto kind : kinds) rows[folded(filled(name, kind))] = {filled(row.look, kind), row.size, row.border};
 	}
+}
+
+void SpriteTable::load(const std::string& folder) {
+	isLoaded = true;
+	rows.clear();
+	std::set<std::string> files;  // by name, so that the same one wins everywhere
+	for (auto& entry : std::filesystem::directory_iterator(folder)) files.insert(entry.path().string());
+	for (auto& file : files) loadFile(file);
 }
 
 std::vector<std::string> SpriteTable::names() {
