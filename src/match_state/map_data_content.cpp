@@ -154,7 +154,7 @@ void MapDataContent::InitGame() {
 	       footPrintList, petEffectList, chatMsgList, noticeList, boxCrystalDataList, tips, AiIDList, strongUid);
 	result.reset();
 	bossData = {};
-	gameInitOver = isReceiveResult = isResult = false;
+	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
 	comboNum = comboNumMax = combotime = PlayerRank = 0;
 	logInfo("InitGame");
