@@ -5,6 +5,7 @@
 #include "framework/framework.h"
 #include "widgets/widgets.h"
 #include "lobby/lobby.h"
+#include "map/map.h"
 #include "match/match.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
@@ -25,6 +26,7 @@ void registerFeatures() {
 	registerWidgets();
 	registerStartup();
 	registerMatch();
+	registerMap();
 	registerRooms();
 	registerLobby();
 }

@@ -20,7 +20,7 @@ void PetDataController::Update() {
 	Vec2 owner = player->object().localPosition(), at = object().localPosition();
 	Vec2 place = owner + (facesRight(*player->GetRole()) ? naoLeftPosition : naoRightPosition);
 	if (Vec2 way = place - at; way != Vec2()) object().setLocalPosition(at += step(way, App::instance().deltaTime()));
-	if (Object* model = object().child(0); model && facesRight(*model) != owner.x > at.x) faceRight(*model, owner.x > at.x);
+	if (Object* model = object().child(0)) faceRight(*model, owner.x > at.x);
 	SyncInvisible();
 }
 
