@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
@@ -25,5 +26,6 @@ StartCS& Client::launch() {
 	registerStartup();
 	registerRooms();
 	registerLobby();
+	registerHud();
 	return StartCS::Launch();
 }
