@@ -6,6 +6,7 @@
 #include "widgets/widgets.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
+#include "match/match.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
@@ -18,14 +19,19 @@ Client::~Client() {
 	resetFramework();
 }
 
-StartCS& Client::launch() {
+void registerFeatures() {
 	registerEngineClasses();
 	registerFramework();
 	registerTables();
 	registerWidgets();
 	registerStartup();
+	registerMatch();
 	registerRooms();
 	registerLobby();
 	registerHud();
+}
+
+StartCS& Client::launch() {
+	registerFeatures();
 	return StartCS::Launch();
 }
