@@ -1,5 +1,6 @@
 #include "hud/death_controller.h"
 
+#include "framework/utils/text.h"
 #include "hud/battle.h"
 #include "match/format_util.h"
 #include "widgets/item_cell.h"
@@ -71,7 +72,8 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 		}
 		object().at("bg_killer").setActive(entry.type == DeathData::Killer);
 	}
-	setText(object(), "tx_message/Text", fmt::format(fmt::runtime(textOf("fight_jibeijibaile")), "<color=#FF8A8AFF>", Text::asTyped(killer), "</color>"));
+	setText(object(), "tx_message/Text",
+	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF8A8AFF>", Text::asTyped(killer), "</color>"}));
 }
 
 void DeathController::ShowPlayer(Object& panel, const DeathData& player) {

@@ -33,8 +33,9 @@ void fill(std::vector<Ref<RankItemController>>& rows, RankItemController& own, i
 	for (auto& player : Match::players) {
 		++place;
 		if (isOwn(*player)) own.SetData(*player, (*player).*score, place, side::self);
-		if (row < rows.size() && player->id != exceptRole)
-			rows[row++]->SetData(*player, (*player).*score, int(row), isFriend(*player) ? side::own : Color {});
+		if (row == rows.size() || player->id == exceptRole) continue;
+		rows[row]->SetData(*player, (*player).*score, int(row) + 1, isFriend(*player) ? side::own : Color {});
+		++row;
 	}
 	while (row < rows.size()) rows[row++]->object().setActive(false);
 }

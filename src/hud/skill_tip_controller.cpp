@@ -1,5 +1,6 @@
 #include "hud/skill_tip_controller.h"
 
+#include "framework/utils/text.h"
 #include "hud/battle.h"
 
 void SkillTipController::Awake() {
@@ -21,7 +22,7 @@ void SkillTipController::SetData(int magicId, int level) {
 	auto effectAt = [&](int at) {
 		auto* row = first(GlobalConfigureTable::magicUps,
 		                  [&](auto& up) { return up.magicid == magicId && up.magiclevel == at; });
-		return remark && row ? fmt::format(fmt::runtime(remark->effect), row->remarkNum) : std::string();
+		return remark && row ? fillIn(remark->effect, {std::to_string(row->remarkNum)}) : std::string();
 	};
 	setText(object(), "tx_skillname", magic ? magic->name : "");
 	setText(object(), "tx_name", remark ? remark->remark : "");

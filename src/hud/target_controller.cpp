@@ -1,5 +1,6 @@
 #include "hud/target_controller.h"
 
+#include "framework/utils/text.h"
 #include "hud/battle.h"
 #include "widgets/item_cell.h"
 #include "widgets/reward_text.h"
@@ -8,7 +9,7 @@ static constexpr int lastStep = 3;
 
 static std::vector<int> readNumbers(std::string_view list, char separator) {
 	std::vector<int> out;
-	for (auto part : split(list, separator)) out.push_back(std::atoi(std::string(part).c_str()));
+	for (auto part : splitText(list, separator)) out.push_back(parseInt(part).value_or(0));
 	return out;
 }
 
@@ -59,7 +60,7 @@ void TargetController::ShowTask() {
 		jindu->setFillAmount(float(targetLev - 1) / (lastStep - 1));
 		return All();
 	}
-	text->setText(fmt::format(fmt::runtime(task->text), targetNum, goal(targetLev)));
+	ShowCount();
 	lights->setEnabled(true);
 	if (targetLev == lastStep)
 		done = 1;
@@ -92,7 +93,11 @@ void TargetController::All() {
 		an[step - 1]->setActive(step > targetLev);
 	}
 	ShowReward();
-	text->setText(fmt::format(fmt::runtime(task->text), targetNum, goal(targetLev)));
+	ShowCount();
+}
+
+void TargetController::ShowCount() {
+	text->setText(fillIn(task->text, {std::to_string(targetNum), std::to_string(goal(targetLev))}));
 }
 
 void TargetController::ShowReward() {

@@ -21,6 +21,7 @@ private:
 	void ShowTask();
 	void All();
 	void ShowReward();
+	void ShowCount();
 	Routine Jindu();
 	int goal(int step) const;
 

@@ -9,9 +9,9 @@ namespace {
 TEST_F(HudTest, TheBoardShowsNineAndWhereThePlayerStands) {
 	for (int i = 0; i < 11; ++i) join(2000 + i, fmt::format("<color=#FF0000>{}", i), 2, 1000 - i * 50);
 	join(own, "Wisp", 1, 10);
-	join(2020, "Twin", 1, 1000, 4);  // as many points as the first, but more kills
+	join(2020, "Twin", 1, 1000, {{"kill", 4}});  // as many points as the first, but more kills
 	open(RoomType::League);
-	app.run(1.5);
+	run(1.5);
 	EXPECT_EQ(text("bg_rank/item_0/tx_name"), "Twin");
 	EXPECT_EQ(text("bg_rank/item_8/tx_name"), "<color=#FF0000>7");
 	EXPECT_EQ(text("bg_rank/item_self/tx_rank"), "13");
@@ -20,13 +20,13 @@ TEST_F(HudTest, TheBoardShowsNineAndWhereThePlayerStands) {
 
 	Match::GetPlayer(own)->score = 5000;
 	Match::players.resize(3);
-	app.run(2);
+	run(2);
 	EXPECT_EQ(Match::strongUid, "me");
 	EXPECT_EQ(text("bg_rank/item_self/tx_score"), "5000") << "it has run there by now";
 	EXPECT_FALSE(isShown("bg_rank/item_3"));
 
 	for (auto& player : Match::players) player->score = 0;
-	app.run(1);
+	run(1);
 	EXPECT_EQ(Match::strongUid, "");
 }
 
@@ -38,32 +38,31 @@ TEST_F(HudTest, KillBannersComeOneAfterTheOther) {
 	auto banners = [&] { return feed.childCount() - templates; };
 	Match::gameInitOver = false;
 	for (int title : {0, 3, 0}) Match::noticeList.push({"Nell", "Wisp", 2, 1, float(title)});
-	app.run(.1);
+	run(.1);
 	EXPECT_EQ(banners(), 0u) << "the map isn't there yet";
 	Match::gameInitOver = true;
-	app.run(.2);
+	run(.2);
 	EXPECT_EQ(banners(), 1u);
 	EXPECT_EQ(feed.child(templates)->name(), "fight(Clone)");
 	ui->BossNotice();
 	EXPECT_EQ(banners(), 2u);
-	app.run(1.1);
+	run(1.1);
 	EXPECT_EQ(feed.child(feed.childCount() - 1)->name(), "item2(Clone)");
 
-	// On a machine so slow that a banner is gone before its time, the next one comes all the same.
-	for (int frame = 0; frame < 200; ++frame) app.step(.3);
+	// On a machine so slow that a banner is gone before its time, the next one comes all the same().
+	for (int frame = 0; frame < 200; ++frame) app->step(.3);
 	EXPECT_TRUE(Match::noticeList.empty());
 	EXPECT_EQ(banners(), 0u);
 	EXPECT_TRUE(Match::nextNotice);
 }
 
 TEST_F(HudTest, TheMapFollowsItsPeople) {
-	join(own, "Wisp", 1, 0).x = 100'000;
-	join(2, "Nell", 1, 900).x = 100'000 + 405'000;  // 4050 map units to the right
+	join(own, "Wisp", 1, 0, {{"x", 100'000}, {"y", 0}});
+	join(2, "Nell", 1, 900, {{"x", 505'000}, {"y", 0}});  // 4050 map units to the right
 	join(3, "Sable", 2, 50);
-	auto& mate = join(4, "Hazel", 1, 40);
-	mate.x = 100'000, mate.y = 81'000;
+	join(4, "Hazel", 1, 40, {{"x", 100'000}, {"y", 81'000}});
 	open(RoomType::League);
-	app.run(1.5);
+	run(1.5);
 	auto markers = [&] {
 		std::map<std::string, Vec2> places;
 		for (Object* marker : screenUI->at("mini_map").children())
@@ -76,22 +75,22 @@ TEST_F(HudTest, TheMapFollowsItsPeople) {
 	EXPECT_FALSE(markers().contains("enemy"));
 
 	// Put away and taken out again it is up to date.
-	screenUI->at<Button>("btn_setmap").click();
-	app.run(.3);
+	click("btn_setmap");
+	run(.3);
 	game->playersDic[4]->setLocalPosition({1000, 405});
-	screenUI->at<Button>("btn_setmap").click();
-	app.run(.3);
+	click("btn_setmap");
+	run(.3);
 	EXPECT_THAT(markers()["team(Clone)"], near({0, 10}));
 }
 
 TEST_F(HudTest, HitsInARow) {
-	auto& me = join(own, "Wisp", 1, 0);
+	join(own, "Wisp", 1, 0);
 	open(RoomType::League);
 	Match::comboNum = Match::combotime = Match::comboNumMax = 0;
 	auto hit = [&](int times) {
 		Match::comboNum += times;
 		Match::combotime = 0;
-		app.run(.25);
+		run(.25);
 	};
 	auto digits = [&] {
 		std::string out;
@@ -108,37 +107,37 @@ TEST_F(HudTest, HitsInARow) {
 	hit(7);
 	EXPECT_EQ(digits(), "10");
 	EXPECT_TRUE(isShown("bg_combo/bg_combo/dh_combolight"));
-	app.run(Match::comboTime / 1000. + .2);
+	run(Match::comboTime / 1000. + .2);
 	EXPECT_EQ(digits(), "");
 	EXPECT_EQ(Match::comboNumMax, 10);
 
 	hit(12);
-	me.hp = 0;
-	app.run(.2);
+	me().hp = 0;
+	run(.2);
 	EXPECT_EQ(digits(), "");
 	EXPECT_EQ(Match::comboNumMax, 10) << "who dies in the middle of it has nothing to show";
 }
 
 TEST_F(HudTest, TheSpellButtonTellsWhatIsLeft) {
-	auto& me = join(own, "Wisp", 1, 0);
+	join(own, "Wisp", 1, 0);
 	open(RoomType::League);
-	app.run(.1);
+	run(.1);
 	EXPECT_TRUE(isShown("btn_skill_01/img_noskill"));
-	me.magicSkill = 2, me.magicLev = 2, me.magicCount = 2;  // of three
-	app.run(.1);
+	me().magicSkill = 2, me().magicLev = 2, me().magicCount = 2;  // of three
+	run(.1);
 	EXPECT_FALSE(isShown("btn_skill_01/img_noskill"));
 	EXPECT_TRUE(isShown("btn_skill_01/img_power_02"));
 	EXPECT_NEAR(screenUI->at<Image>("btn_skill_01/img_power_02").fillAmount(), 2 / 3.f, .01);
-	me.magicLev = 7;  // no such ring
-	app.run(.1);
+	me().magicLev = 7;  // no such ring
+	run(.1);
 	EXPECT_TRUE(isShown("btn_skill_01/img_skill"));
 
 	// Held, it explains the spell; whatever takes the spell away meanwhile, the explanation goes.
-	me.magicLev = 1;
+	me().magicLev = 1;
 	auto press = [&] {
 		Object& button = screenUI->at("btn_skill_01");
-		screen.press(screen.worldToCanvas(button.worldPosition()));
-		app.run(.8);
+		screen->press(screen->worldToCanvas(button.worldPosition()));
+		run(.8);
 	};
 	press();
 	EXPECT_TRUE(isShown("skill_tip"));
@@ -146,33 +145,33 @@ TEST_F(HudTest, TheSpellButtonTellsWhatIsLeft) {
 	ui->NoSkill();
 	EXPECT_FALSE(isShown("skill_tip"));
 	EXPECT_TRUE(isShown("btn_flash/img_slience"));
-	screen.release({});
+	screen->release({});
 	press();
 	EXPECT_FALSE(isShown("skill_tip")) << "silenced";
-	screen.release({});
+	screen->release({});
 	ui->OKSkill();
 	press();
-	me.magicCount = 0;
-	screen.release({});
-	app.run(.1);
+	me().magicCount = 0;
+	screen->release({});
+	run(.1);
 	EXPECT_FALSE(isShown("skill_tip"));
 }
 
 TEST_F(HudTest, ATaskInThreeSteps) {
-	join(own, "Wisp", 1, 0).task = "5_1_0_5";  // counts anew after each step: 1, 1, 2
+	join(own, "Wisp", 1, 0, {{"task", "5_1_0_5"}});  // counts anew after each step: 1, 1, 2
 	open(RoomType::FirstDuel);
-	app.run(.1);
+	run(.1);
 	EXPECT_EQ(text("Quest_target/reward/TextNum"), "+90");
 	ui->ShowTask(1, 1);
 	EXPECT_EQ(ui->GetTargetController()->GetDate(), "2:5:0");
-	app.run(2);
+	run(2);
 	EXPECT_NEAR(screenUI->at<Image>("Quest_target/speed/jindu").fillAmount(), .5, .01);
 	EXPECT_EQ(text("Quest_target/reward/TextNum"), "+180");
 	ui->ShowTask(2, 3);
 	EXPECT_EQ(ui->GetTargetController()->GetDate(), "2:5:0") << "past the goal is no hit";
 	ui->ShowTask(2, 1);
 	ui->ShowTask(3, 2);
-	app.run(2);
+	run(2);
 	EXPECT_EQ(ui->GetTargetController()->GetDate(), "3:5:1");
 }
 
@@ -181,7 +180,7 @@ TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 	join(2, "Nell", 2, 500);
 	join(own, "Wisp", 1, 300);
 	open(RoomType::Watch);
-	app.run(1.6);
+	run(1.6);
 	EXPECT_FALSE(isShown("bg_rank"));
 	EXPECT_FALSE(isShown("bg_time"));
 	EXPECT_EQ(text("bg_time_02/ban2/tx_time"), "2");
@@ -195,7 +194,7 @@ TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 	ui->SetGoodsNum(7, 2);
 	ui->HeiYiRenBoss();
 	EXPECT_TRUE(isShown("bg_time_02/JiShi"));
-	app.run(1.1);
+	run(1.1);
 	EXPECT_FALSE(isShown("bg_time_02/JiShi"));
 	EXPECT_EQ(text("bg_time_02/ban2/tx_time"), "3");
 	EXPECT_EQ(text("OverlookNum/item_01/icon1/num0"), "4");
@@ -210,13 +209,13 @@ TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 		box.setLocalPosition({float(id == 11 ? 100 : 5000), 0});
 		game->boxList[id] = box;
 	}
-	app.run(.2);
+	run(.2);
 	EXPECT_EQ(shownBoxes(), 1);
 	game->boxList[11]->destroy();
 	ui->HitBox(11);
 	game->boxList[12]->setLocalPosition({200, 0});
 	size_t before = screenUI->at("mini_map").childCount();
-	app.run(.2);
+	run(.2);
 	EXPECT_EQ(shownBoxes(), 1);
 	EXPECT_EQ(screenUI->at("mini_map").childCount(), before);
 }

@@ -2,42 +2,56 @@
 
 namespace {
 
-TEST_F(HudTest, Pictures) {
-	for (int type : {1, 4, 25, 33, 2}) {
-		Match::isGuide = type == 2;
-		Match::InitGame();
-		auto& me = join(own, "Wisp Marlow", 1, 340, 3);
-		me.magicSkill = 2, me.magicLev = 2, me.magicCount = 2;
-		me.skin = 5, me.magicBook = 0, me.footprint = 1, me.spirit = 20;
-		me.x = 150000, me.y = 100000, me.task = "1_2_340_1";
-		me.killed = 1, me.assists = 2, me.level = 5;
-		const char* names[] {"Nell", "Corvin Inkwell", "Hazel", "Tobias the Unreasonably Long", "Mirabel", "Gideon", "Sable", "<color=#FF0000>Otto", "Wren", "Fenwick"};
-		for (int i = 0; i < 10; ++i) {
-			auto& other = join(1001 + i, names[i], 1 + i % 2, 900 - i * 80, i % 3);
-			other.x = 150000 + (i - 5) * 40000, other.y = 100000 + (i % 4 - 1) * 40000;
-		}
-		open(type);
-		app.run(2.1);
-		Match::noticeList.push({"Wisp Marlow", "Corvin Inkwell", 1, 2, 0});
-		Match::noticeList.push({"Tobias the Unreasonably Long", "Wisp Marlow", 2, 1, 3});
-		Match::chatMsgList.push({"1001", "Nell", "Stay together;F"});
-		Match::comboNum = 15;
-		app.run(.5);
-		save(fmt::format("hud_{}", type));
-		if (type == 1) {
-			Match::passiveList.push({0, 1, 2, 3, 0});
-			screenUI->at("ban_kuaijieliaotian").setActive(true);
-			app.run(1.2);
-			save("hud_1_choice");
-			Match::passiveList.push({0, 0, 0, 0, 4});
-			screenUI->at("ban_kuaijieliaotian").setActive(false);
-			ui->BossNotice();
-			app.run(.6);
-			save("hud_1_boss");
-		}
-		canvas.at("Game").destroyChildren();
-		app.step(.01);
-	}
+// Every kind of match on screens of three shapes, to look at.
+class HudPictures : public HudTest, public testing::WithParamInterface<std::pair<int, int>> {};
+
+TEST_P(HudPictures, AFight) {
+	auto [width, type] = GetParam();
+	screen = nullptr;
+	screen = std::make_unique<Screen>(Screen::Options {width, 720});
+	Match::isGuide = type == 2;
+	join(own, "Wisp Marlow", 1, 340,
+	     {{"magicSkill", 2}, {"magicLev", 2}, {"magicCount", 2}, {"skin", 5}, {"footprint", 1}, {"spirit", 20}, {"level", 5},
+	      {"kill", 3}, {"killed", 1}, {"assists", 2}, {"task", "1_2_340_1"}});
+	constexpr const char* names[] {"Nell", "Corvin Inkwell", "Hazel", "Tobias the Unreasonably Long", "Mirabel",
+	                               "Gideon", "Sable", "<color=#FF0000>Otto", "Wren", "Fenwick"};
+	for (int i = 0; i < 10; ++i)
+		join(1001 + i, names[i], 1 + i % 2, 900 - i * 80, {{"x", 150000 + (i - 5) * 40000}, {"y", 100000 + (i % 4 - 1) * 40000}});
+	open(type);
+	run(2.1);
+	auto show = [&](std::string_view part) { save(fmt::format("hud_{}_{}{}", type, width, part)); };
+	Match::noticeList.push({"Wisp Marlow", "Corvin Inkwell", 1, 2, 0});
+	Match::noticeList.push({"Tobias the Unreasonably Long", "Wisp Marlow", 2, 1, 3});
+	Match::chatMsgList.push({"1001", "Nell", "Stay together;F"});
+	Match::comboNum = 15;
+	Match::combotime = 0;
+	run(.45);
+	show("");
+	if (type != RoomType::League) return;
+
+	Match::passiveList.push({{}, 1, 2, 3});
+	screenUI->at("ban_kuaijieliaotian").setActive(true);
+	run(1.1);
+	show("_choice");
+	Match::passiveList.push({{}, 0, 0, 0, 4});
+	screenUI->at("ban_kuaijieliaotian").setActive(false);
+	screenUI->at("ban_upgrade/Upgrading_Passive_Skills").setActive(false);
+	ui->BossNotice();
+	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime() + 9000;
+	run(1.2);
+	show("_boss");
+	ui->Death();
+	client().asked.back().answer({{"code", 200}, {"info", {{{"type", 1}, {"nickname", "Nell"}, {"kill", 5}, {"head", 1001}}, {{"type", 2}, {"nickname", "Tobias the Unreasonably Long"}, {"kill", 12}, {"head", 1002}}}}});
+	run(1);
+	show("_death");
+	ui->Revive();
+	game->GetWindowController().Setting();
+	run(.1);
+	show("_settings");
 }
+
+INSTANTIATE_TEST_SUITE_P(All, HudPictures,
+                         testing::Values(std::pair {1280, 1}, std::pair {1280, 4}, std::pair {1280, 25}, std::pair {1280, 33},
+                                         std::pair {1280, 2}, std::pair {1680, 1}, std::pair {960, 1}));
 
 }  // namespace
