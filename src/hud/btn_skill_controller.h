@@ -17,6 +17,6 @@ private:
 
 	Ref<Object> noskill, level;
 	Ref<Image> skill, skillLevelImg;
-	std::array<Ref<Image>, 3> powers;  // a ring for each level
+	std::array<Ref<Image>, 3> powers;                  // a ring for each level
 	int magicCount = 0, magicLev = 0, magicSkill = 0;  // as shown
 };

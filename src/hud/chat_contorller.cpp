@@ -26,6 +26,7 @@ void ChatContorller::ShowChatData(const ChatLine& line) {
 	if (line.content.empty()) return;
 	size_t end = line.content.find(';');
 	Object& shown = instantiate(*bubble, &object());
+	shown.setActive(true);
 	auto& text = shown.at<Text>("ban/text");
 	text.setPlain(true);
 	text.setText(line.nickname + ": " + line.content.substr(0, end));

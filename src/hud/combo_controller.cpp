@@ -8,8 +8,7 @@ void ComboController::Awake() {
 	PATCHABLE(ComboController::Awake, this);
 	comboPanel = object().at("bg_combo");
 	constexpr std::string_view places[] {"gewei", "shiwei", "baiwei", "qianwei"};
-	for (size_t i = 0; i < digits.size(); ++i)
-		digits[i] = comboPanel->at("text_combo").at<Image>(places[i]);
+	for (size_t i = 0; i < digits.size(); ++i) digits[i] = comboPanel->at("text_combo").at<Image>(places[i]);
 	comboAnim = comboPanel->get<Animator>();
 	combolightAnim = comboPanel->at("dh_combolight");
 	combolizitAnim = comboPanel->at("dh_lizi");
@@ -59,7 +58,8 @@ void ComboController::Draw() {
 	int rest = std::min(lastcomboNum, 9999);
 	for (auto& digit : digits) {
 		digit->object().setActive(rest > 0);
-		if (rest > 0) digit->setSprite(ABManager::LoadResSingle<Sprite>("dh", fmt::format("fight_dh_baojishu_0{}", rest % 10)));
+		if (rest > 0)
+			digit->setSprite(ABManager::LoadResSingle<Sprite>("dh", fmt::format("fight_dh_baojishu_0{}", rest % 10)));
 		rest /= 10;
 	}
 	bool isAnimated = lastcomboNum >= animatedFrom, isBright = isAnimated && lastcomboNum % brightEvery == 0;

@@ -41,7 +41,8 @@ void DeathController::Awake() {
 void DeathController::SetData() {
 	PATCHABLE(DeathController::SetData, this);
 	if (MapDataContent::isGuide) return OnDeath({tutorialDeath()});
-	ask("area.playHandler.dead", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}}, &DeathController::OnDeath)
+	ask("area.playHandler.dead", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
+	    &DeathController::OnDeath)
 	    .onRefused([](int) {});  // the panel does without
 }
 
@@ -59,16 +60,21 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 	std::string killer;
 	for (auto& entry : answer.info) {
 		switch (entry.type) {
-		case DeathData::Best: ShowPlayer(object().at("bg_bestplayer"), entry); continue;
-		case DeathData::Killer:
-			ShowPlayer(object().at("bg_killer"), entry);
-			killer = entry.nickname;
-			break;
-		case DeathData::Trap: killer = trapName(); break;
-		case DeathData::Boss:
-			if (auto* boss = GlobalConfigureTable::BossDic.find(1)) killer = boss->name;
-			break;
-		default: continue;
+			case DeathData::Best:
+				ShowPlayer(object().at("bg_bestplayer"), entry);
+				continue;
+			case DeathData::Killer:
+				ShowPlayer(object().at("bg_killer"), entry);
+				killer = entry.nickname;
+				break;
+			case DeathData::Trap:
+				killer = trapName();
+				break;
+			case DeathData::Boss:
+				if (auto* boss = GlobalConfigureTable::BossDic.find(1)) killer = boss->name;
+				break;
+			default:
+				continue;
 		}
 		object().at("bg_killer").setActive(entry.type == DeathData::Killer);
 	}
@@ -80,11 +86,13 @@ void DeathController::ShowPlayer(Object& panel, const DeathData& player) {
 	PATCHABLE(DeathController::ShowPlayer, this, panel, player);
 	panel.setActive(true);
 	constexpr int portraits = 5;
-	showItemIcon(panel.at<Image>("bg_userhead/img_userhead"), GlobalConfigureTable::GetGlobalById(portraits, player.head));
+	showItemIcon(panel.at<Image>("bg_userhead/img_userhead"),
+	             GlobalConfigureTable::GetGlobalById(portraits, player.head));
 	auto& name = panel.at<Text>("tx_userdata/tx_name");
 	name.setPlain(true);
 	name.setText(player.nickname);
-	for (auto [path, count] : {std::pair {"tx_kill", player.kill}, {"tx_death", player.killed}, {"tx_assit", player.assists}})
+	for (auto [path, count] :
+	     {std::pair {"tx_kill", player.kill}, {"tx_death", player.killed}, {"tx_assit", player.assists}})
 		setText(panel.at("tx_userdata"), path, std::to_string(count));
 }
 

@@ -254,7 +254,8 @@ void GameUIController::ShowRank(const std::string& type) {
 
 void GameUIController::ShowReward() {
 	PATCHABLE(GameUIController::ShowReward, this);
-	rewardPanel = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUIRewardPage", object());
+	rewardPanel =
+	    ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUIRewardPage", object());
 	if (rewardPanel) rewardPanel->add("GameRewardController");
 }
 

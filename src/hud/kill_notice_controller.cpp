@@ -48,6 +48,7 @@ void KillNoticeEffect::SetName(const KillNotice& notice) {
 void KillNoticeEffect::Begin(bool letsNextStart) {
 	PATCHABLE(KillNoticeEffect::Begin, this, letsNextStart);
 	constexpr float wayIn = 150;
+	object().setActive(true);
 	holdsFeed = letsNextStart;
 	if (holdsFeed) MapDataContent::nextNotice = false;
 	object().setPosition(object().position() - Vec2 {wayIn, 0});

@@ -6,7 +6,7 @@ using Match = MapDataContent;
 
 namespace {
 
-constexpr float size = 100;        // units of the minimap that stand for its range
+constexpr float size = 100;         // units of the minimap that stand for its range
 constexpr float usualRange = 4050;  // map units
 
 // Where something on the fight map is seen by the player, in units of the minimap.
@@ -18,9 +18,8 @@ Vec2 placeOf(const Object& thing, const Object& player, float range) {
 // The arena itself lies below the markers.
 void layGround(Object& ground, const Object& player, float range) {
 	if (!Match::map) return;
-	Vec2 cells {float(Match::map->width), float(Match::map->height)};
 	float scale = size / range;
-	ground.setSize(cells * (Match::size * scale));
+	ground.setSize(Vec2 {float(Match::map->width), float(Match::map->height)} * scale);
 	ground.setPosition(-player.localPosition() * scale);
 }
 
@@ -28,7 +27,8 @@ void layGround(Object& ground, const Object& player, float range) {
 
 void MiniMapController::Awake() {
 	PATCHABLE(MiniMapController::Awake, this);
-	for (auto [marker, name] : {std::pair {&role, "role"}, {&team, "team"}, {&mowang, "mowang"}, {&enemy, "enemy"}, {&ground, "ground"}})
+	for (auto [marker, name] :
+	     {std::pair {&role, "role"}, {&team, "team"}, {&mowang, "mowang"}, {&enemy, "enemy"}, {&ground, "ground"}})
 		*marker = object().at(name);
 	if (auto mine = ABManager::LoadResSingle<Template>("gameui", "Fight_dh_kuangshi"))
 		crystalMine = instantiate(*mine->root, &object());
@@ -117,7 +117,7 @@ Object& MiniMapWatchController::markerOf(int boxId) {
 	else {
 		marker = spare.back();
 		spare.pop_back();
-		marker->setActive(true);
 	}
+	marker->setActive(true);
 	return *marker;
 }

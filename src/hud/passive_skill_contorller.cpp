@@ -53,9 +53,15 @@ void PassiveSkillContorller::PassiveEffect(int id) {
 	if (!passive) return;
 	int value = std::atoi(passive->num.c_str());
 	switch (passive->type) {
-	case Magnet: MapDataContent::realMagnetRang += value; break;
-	case FlashDistance: MapDataContent::flashDist += float(value); break;
-	case PaintCost: MapDataContent::paintCost = value; break;
+		case Magnet:
+			MapDataContent::realMagnetRang += value;
+			break;
+		case FlashDistance:
+			MapDataContent::flashDist += float(value);
+			break;
+		case PaintCost:
+			MapDataContent::paintCost = value;
+			break;
 	}
 }
 

@@ -34,7 +34,8 @@ void fill(std::vector<Ref<RankItemController>>& rows, RankItemController& own, i
 		++place;
 		if (isOwn(*player)) own.SetData(*player, (*player).*score, place, side::self);
 		if (row == rows.size() || player->id == exceptRole) continue;
-		rows[row]->SetData(*player, (*player).*score, int(row) + 1, isFriend(*player) ? side::own : Color {});
+		Color color = isOwn(*player) ? side::self : isFriend(*player) ? side::own : Color {};
+		rows[row]->SetData(*player, (*player).*score, int(row) + 1, color);
 		++row;
 	}
 	while (row < rows.size()) rows[row++]->object().setActive(false);

@@ -3,7 +3,8 @@
 #include "hud/battle.h"
 #include "hud/chat_cd.h"
 
-static constexpr std::string_view phrases[] {"ban_one", "ban_two", "ban_three", "ban_four", "ban_five", "ban_six", "ban_seven"};
+static constexpr std::string_view phrases[] {"ban_one",  "ban_two", "ban_three", "ban_four",
+                                             "ban_five", "ban_six", "ban_seven"};
 
 static std::string phraseOf(int row, bool everybody) {
 	auto* phrase = GlobalConfigureTable::ShortCutDic.find(row);

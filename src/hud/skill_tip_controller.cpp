@@ -27,5 +27,6 @@ void SkillTipController::SetData(int magicId, int level) {
 	setText(object(), "tx_skillname", magic ? magic->name : "");
 	setText(object(), "tx_name", remark ? remark->remark : "");
 	setText(object(), "image_zs/tx_effect_name", effectAt(level));
-	setText(object(), "image_next/tx_nexteffect_name", level >= highest ? textOf("SkillTipController_37") : effectAt(level + 1));
+	setText(object(), "image_next/tx_nexteffect_name",
+	        level >= highest ? textOf("SkillTipController_37") : effectAt(level + 1));
 }

@@ -12,9 +12,9 @@ struct valTaskBattlefield;
 // A task for the time of one match, in three steps with a reward each. The server counts.
 class TargetController : public Component {
 public:
-	void SetDate(const std::string& task);        // as the start message has it
-	void SetDate2(int tasklev, int tasknum);      // the server's count
-	std::string GetDate() const;                  // "step:reward row:all done", for the rewards after the match
+	void SetDate(const std::string& task);    // as the start message has it
+	void SetDate2(int tasklev, int tasknum);  // the server's count
+	std::string GetDate() const;              // "step:reward row:all done", for the rewards after the match
 
 private:
 	void Awake() override;

@@ -18,9 +18,10 @@ TEST_F(HudTest, TheBoardShowsNineAndWhereThePlayerStands) {
 	EXPECT_EQ(text("bg_rank/item_self/tx_score"), "10");
 	EXPECT_EQ(Match::strongUid, "2020");
 
-	Match::GetPlayer(own)->score = 5000;
+	me().score = 5000;
+	run(1.5);
 	Match::players.resize(3);
-	run(2);
+	run(1);
 	EXPECT_EQ(Match::strongUid, "me");
 	EXPECT_EQ(text("bg_rank/item_self/tx_score"), "5000") << "it has run there by now";
 	EXPECT_FALSE(isShown("bg_rank/item_3"));
@@ -49,7 +50,7 @@ TEST_F(HudTest, KillBannersComeOneAfterTheOther) {
 	run(1.1);
 	EXPECT_EQ(feed.child(feed.childCount() - 1)->name(), "item2(Clone)");
 
-	// On a machine so slow that a banner is gone before its time, the next one comes all the same().
+	// On a machine so slow that a banner is gone before its time, the next one comes all the same.
 	for (int frame = 0; frame < 200; ++frame) app->step(.3);
 	EXPECT_TRUE(Match::noticeList.empty());
 	EXPECT_EQ(banners(), 0u);
@@ -69,7 +70,9 @@ TEST_F(HudTest, TheMapFollowsItsPeople) {
 			if (marker->isActive()) places[marker->name()] = marker->position();
 		return places;
 	};
-	auto near = [](Vec2 place) { return testing::ResultOf([=](Vec2 at) { return (at - place).length() < .5f; }, true); };
+	auto near = [](Vec2 place) {
+		return testing::ResultOf([=](Vec2 at) { return (at - place).length() < .5f; }, true);
+	};
 	EXPECT_THAT(markers()["mowang"], near({100, 0}));
 	EXPECT_THAT(markers()["team(Clone)"], near({0, 20}));
 	EXPECT_FALSE(markers().contains("enemy"));
@@ -204,16 +207,17 @@ TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 		return std::ranges::count_if(screenUI->at("mini_map").children(),
 		                             [](Object* o) { return o->isActive() && o->name() == "box(Clone)"; });
 	};
+	for (auto& [id, box] : game->boxList) box->destroy();
 	for (int id : {11, 12}) {
 		Object& box = game->buildPanel->addChild("box");
-		box.setLocalPosition({float(id == 11 ? 100 : 5000), 0});
+		box.setLocalPosition(game->mainPlayer->localPosition() + Vec2 {float(id == 11 ? 100 : 5000), 0});
 		game->boxList[id] = box;
 	}
 	run(.2);
 	EXPECT_EQ(shownBoxes(), 1);
 	game->boxList[11]->destroy();
 	ui->HitBox(11);
-	game->boxList[12]->setLocalPosition({200, 0});
+	game->boxList[12]->setLocalPosition(game->mainPlayer->localPosition());
 	size_t before = screenUI->at("mini_map").childCount();
 	run(.2);
 	EXPECT_EQ(shownBoxes(), 1);

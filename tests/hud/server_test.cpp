@@ -12,7 +12,8 @@ TEST_F(HudServerTest, TheClockEndsTheMatch) {
 	join(own, "Wisp", 1, 0);
 	open(RoomType::League, {{"endTime", TimeUtils::GetServerTime() + 60'500}});
 	run(1.1);
-	EXPECT_EQ(text("bg_time/tx_time"), "00:59");
+	EXPECT_EQ(text("bg_time/tx_time"), "01:00");
+	EXPECT_EQ(text("bg_time/JiShi"), textOf("TenConDown_27"));
 	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime() + 11'900;
 	run(1);
 	EXPECT_EQ(text("bg_time/JiShi"), textOf("TenConDown_32"));
