@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
 #include "match/match.h"
@@ -29,6 +30,7 @@ void registerFeatures() {
 	registerMap();
 	registerRooms();
 	registerLobby();
+	registerHud();
 }
 
 StartCS& Client::launch() {

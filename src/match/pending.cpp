@@ -12,11 +12,9 @@ void RoleBarController::SetInvincible(Object&) {}
 void RoleBarController::SetRole(Object&) {}
 void RoleBarController::SetShadow(Object&) {}
 void RoleBarController::SetStrong() {}
-void RoleBarController::Extra(const CrystalData& drop) { playerData->score = drop.surIntegral; }
-void RoleBarController::ShowLevel() {}
-void RoleBarController::UpdateSp() {}
-void RoleBarController::StandTrap(bool) {}
-Object* RoleBarController::GetRole() const { return object().at("role").child(1); }
+void RoleBarController::SetNormal() {}
+void RoleBarController::Attack(int) {}
+void RoleBarController::Footprint() {}
 void RoleBarController::Flash() {}
 void RoleBarController::UseSkill() {}
 bool RoleBarController::IsCanMove() const { return playerData->hp > 0; }
