@@ -30,7 +30,7 @@ public:
 		x = ((x % columns) + columns) % columns;
 		y = ((y % rows) + rows) % rows;
 		bool inner = x >= rim && x < columns - rim && y >= rim && y < rows - rim;
-		uint32_t h = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + salt * 2246822519u;
+		uint32_t h = 2654435769u + uint32_t(x) * 374761393u + uint32_t(y) * 668265263u + salt * 2246822519u;
 		if (inner) h += seed * 3266489917u;
 		h = (h ^ (h >> 13)) * 1274126177u;
 		h = (h ^ (h >> 15)) * 2246822519u;
@@ -153,7 +153,7 @@ void slabs(const Look::Layer& layer, const Easel& e) {
 	      round = layer.number("round", 2);
 	bool chequer = layer.has("chequer");
 	Lattice throws(columns, rows, ground.seed, 1);
-	Patches fibres(ground.period, 5, 0);
+	Patches fibres(ground.period / 8, 5, 0);
 	ground.paint([&](Vec2 p) {
 		int row = int(std::floor(p.y / step.y));
 		float moved = p.x + std::fmod(float(row % rows) * shift, 1.f) * step.x;
@@ -161,16 +161,15 @@ void slabs(const Look::Layer& layer, const Easel& e) {
 		Vec2 in {moved - float(column) * step.x, p.y - float(row) * step.y};  // the slab's own place
 		Vec2 edge {std::min(in.x, step.x - in.x) - joint / 2 - round,
 		           std::min(in.y, step.y - in.y) - joint / 2 - round};
-		float inside = round + std::min({edge.x, edge.y, 0.f});
-		if (edge.x < 0 && edge.y < 0) inside = round - edge.length();
+		float inside = edge.x < 0 && edge.y < 0 ? round - edge.length() : round + std::min(edge.x, edge.y);
 		float tone = chequer ? float((row + column) % 2) * .8f + throws(column, row) * .2f : throws(column, row);
 		Color slab = ground.fill.at(tone * .8f + ground.patches.at(p) * .2f);
 		float light = 0;
 		if (grain > 0) {
-			Vec2 along {p.x * .12f, p.y + throws(column, row, 5) * 90};
+			Vec2 along {p.x / 8, p.y + throws(column, row, 5) * 90};
 			light -= grain * smooth(.35f, .95f, fibres.at(along));
 		}
-		if (inside < 2.5f) light += in.y > step.y / 2 ? .12f : -.16f;
+		if (inside < 2.5f && edge.y < edge.x) light += in.y > step.y / 2 ? .12f : -.16f;
 		return mix(ground.gap, lit(slab, light), smooth(-.5f, .6f, inside));
 	});
 }
@@ -209,7 +208,6 @@ void ripples(const Look::Layer& layer, const Easel& e) {
 	Patches bend(ground.period, 45, 0);
 	ground.paint([&](Vec2 p) {
 		Vec2 q = p / step + Vec2 {bend.at(p, 1) - .5f, bend.at(p, 2) - .5f} * .7f;
-		q.y *= 1;
 		float net = 1 - smooth(0, width, cellsAt(q, throws, .9f).border);
 		return mix(ground.fill.at(ground.patches.at(p)), ground.gap.withAlpha(1),
 		           net * net * ground.gap.a * (.35f + .65f * bend.at(p, 3)));
@@ -220,17 +218,17 @@ void ripples(const Look::Layer& layer, const Easel& e) {
 void soil(const Look::Layer& layer, const Easel& e) {
 	Ground ground(layer, e);
 	int count = std::max(3, int(std::round(ground.period / layer.number("size", 9))));
-	float step = ground.period / float(count), many = layer.number("many", .35f);
+	float step = ground.period / float(count), many = layer.number("many", .35f), rough = layer.number("rough", .2f);
 	Lattice throws(count, count, ground.seed);
 	Patches middle(ground.period, 36, ground.seed), small(ground.period, 10, ground.seed);
 	ground.paint([&](Vec2 p) {
-		float tone = ground.patches.at(p) * .5f + middle.at(p) * .3f + small.at(p) * .2f;
+		float tone = ground.patches.at(p) * (.7f - rough) + middle.at(p) * .3f + small.at(p) * rough;
 		Vec2 q = p / step;
 		int x = int(std::floor(q.x)), y = int(std::floor(q.y));
 		float grain = 0;
 		if (throws(x, y, 4) < many) {
-			Vec2 off = q - Vec2 {float(x) + .3f + throws(x, y, 1) * .4f, float(y) + .3f + throws(x, y, 2) * .4f};
-			grain = 1 - smooth(.1f, .14f + throws(x, y, 3) * .14f, off.length());
+			Vec2 off = q - Vec2 {float(x) + .2f + throws(x, y, 1) * .6f, float(y) + .2f + throws(x, y, 2) * .6f};
+			grain = (1 - smooth(.06f, .1f + throws(x, y, 3) * .14f, off.length())) * (.4f + .6f * throws(x, y, 5));
 		}
 		return mix(ground.fill.at(tone), ground.gap.withAlpha(1), grain * ground.gap.a);
 	});
