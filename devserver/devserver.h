@@ -11,7 +11,10 @@
 // point the client's settings at it.
 struct DevServer {
 	explicit DevServer(HttpServer::Options options = {}, int gatePort = 0)
-		: http(std::move(options), players), sockets(gatePort), matches(sockets, players), rooms(sockets, players, matches) {}
+		: http(std::move(options), players), sockets(gatePort), matches(sockets, players), rooms(sockets, players, matches) {
+		addRoomRoutes(http, players, rooms);
+	}
+	~DevServer() { sockets.stop(); }
 
 	Players players;
 	HttpServer http;

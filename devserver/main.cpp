@@ -29,6 +29,7 @@ int main(int count, char** args) {
 		DevServer servers(options, gatePort);
 		umask(077);  // the file knows what signs players in
 		if (!players.empty()) servers.players.load(players);
+		servers.rooms.liven();
 		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
 		std::printf("gate at 127.0.0.1:%d\n", servers.sockets.gatePort());
 		std::fflush(stdout);

@@ -72,7 +72,7 @@ struct SocketServers::Impl {
 			socket.shutdown(socket.shutdown_both, ignored);
 			socket.close(ignored);
 			if (!servers.clients.erase(shared_from_this()) || uid.empty() || servers.find(uid)) return;
-			if (servers.left) servers.left(uid);
+			for (auto& tell : servers.left) tell(uid);
 		}
 
 		Impl& servers;
@@ -90,7 +90,7 @@ struct SocketServers::Impl {
 	std::set<std::shared_ptr<Client>> clients;
 	std::map<std::string, SessionHandler> handlers;
 	std::function<void(const std::string&, std::string_view)> played;
-	std::function<void(const std::string&)> left;
+	std::vector<std::function<void(const std::string&)>> left;
 	std::map<std::string, Failure> failures;
 	std::vector<std::string> dictionary;
 	int gatePort, connectorPort;
@@ -112,9 +112,11 @@ struct SocketServers::Impl {
 		thread = std::thread([this] { context.run(); });
 	}
 
-	~Impl() {
+	~Impl() { stop(); }
+
+	void stop() {
 		context.stop();
-		thread.join();
+		if (thread.joinable()) thread.join();
 	}
 
 	// Runs it on the servers' thread, at once when it is called there, and waits until it has.
@@ -284,7 +286,7 @@ void SocketServers::onGame(std::function<void(const std::string&, std::string_vi
 }
 
 void SocketServers::onLeft(std::function<void(const std::string&)> handle) {
-	impl->run([&] { impl->left = std::move(handle); });
+	impl->run([&] { impl->left.push_back(std::move(handle)); });
 }
 
 void SocketServers::later(int ms, std::function<void()> run) {
@@ -351,6 +353,10 @@ void SocketServers::raw(std::string bytes) {
 
 void SocketServers::disconnectAll() {
 	impl->run([&] { impl->forEach([](auto& client) { client.close(); }); });
+}
+
+void SocketServers::stop() {
+	impl->stop();
 }
 
 void SocketServers::setListening(bool on) {

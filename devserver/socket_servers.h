@@ -27,7 +27,8 @@ public:
 	// The same for routes that need to know who asks.
 	using SessionHandler = std::function<Json(const Json& message, const std::string& uid)>;
 	void handleFor(const std::string& route, SessionHandler handler);
-	// What players do in a match, a package body at a time; and who has gone offline. On the servers' thread.
+	// What players do in a match, a package body at a time; and who has gone offline, which several may want to know.
+	// On the servers' thread.
 	void onGame(std::function<void(const std::string& uid, std::string_view actions)> handle);
 	void onLeft(std::function<void(const std::string& uid)> handle);
 	// Runs on the servers' thread: after that time, or again and again until it answers false.
@@ -58,6 +59,7 @@ public:
 	void raw(std::string bytes);
 	void disconnectAll();
 
+	void stop();  // for good, before those go whom the routes lead to
 	void setListening(bool on);  // off: nobody answers at their ports, and connected clients are dropped
 	// Routes get the codes 1, 2, ... in this order, from the next handshake on.
 	void setDictionary(std::vector<std::string> routes);

@@ -21,6 +21,7 @@ struct Fighter {
 struct MatchPlan {
 	std::string roomNum;
 	int type = 1;     // a game type
+	int hard = 0;     // how well the bots play: 1 to 3, 0 for as usual
 	std::string map;  // empty: one that suits the type
 	std::vector<Fighter> fighters;
 };

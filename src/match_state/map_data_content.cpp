@@ -140,7 +140,7 @@ void MapDataContent::InitGame() {
 	       footPrintList, petEffectList, chatMsgList, noticeList, boxCrystalDataList, tips, AiIDList, strongUid);
 	result.reset();
 	bossData = {};
-	gameInitOver = isReceiveResult = isResult = false;
+	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
 	comboNum = comboNumMax = combotime = PlayerRank = 0;
 	logInfo("InitGame");
@@ -179,4 +179,28 @@ PlayerData* MapDataContent::GetPlayer(int id) {
 bool MapDataContent::GetIsAI(int id) {
 	PATCHABLE(MapDataContent::GetIsAI, id);
 	return std::find(AiIDList.begin(), AiIDList.end(), id) != AiIDList.end();
+}
+
+namespace {
+template <class Row>
+const Row* atLevel(const List<Row>& rows, int Row::*key, int id, int Row::*levelKey, int level) {
+	for (auto& row : rows)
+		if (row.*key == id && row.*levelKey == level) return &row;
+	return nullptr;
+}
+}  // namespace
+
+const ValMagicEffect* MapDataContent::GetMagicEffect(int magicid, int level) {
+	PATCHABLE(MapDataContent::GetMagicEffect, magicid, level);
+	return atLevel(GlobalConfigureTable::magicEffects, &ValMagicEffect::magicid, magicid, &ValMagicEffect::level, level);
+}
+
+const ValMagicUp* MapDataContent::GetMagicUpByLevel(int magicId, int magicLevel) {
+	PATCHABLE(MapDataContent::GetMagicUpByLevel, magicId, magicLevel);
+	return atLevel(GlobalConfigureTable::magicUps, &ValMagicUp::magicid, magicId, &ValMagicUp::magiclevel, magicLevel);
+}
+
+const ValBuffUp* MapDataContent::GetBuffUpByBuff(int buffid, int level) {
+	PATCHABLE(MapDataContent::GetBuffUpByBuff, buffid, level);
+	return atLevel(GlobalConfigureTable::buffUps, &ValBuffUp::buffid, buffid, &ValBuffUp::level, level);
 }

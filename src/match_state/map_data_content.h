@@ -38,6 +38,9 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 
 	// --- the match ---
 	static inline bool isGuide = false;  // a tutorial match: it runs on this device, requests stay unsent
+	// The player came back into a match that was running: roles keep their wounds. Whoever re-enters sets it after
+	// InitData; a new match clears it.
+	static inline bool isReEntry = false;
 	static inline const ValGameType* valGameType = nullptr;
 	static inline std::string mapId;
 	static inline const MapEntity* map = nullptr;
@@ -110,4 +113,8 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	// --- look-ups ---
 	static PlayerData* GetPlayer(int id);
 	static bool GetIsAI(int id);
+	// Rows of a skill or buff at one of its levels.
+	static const ValMagicEffect* GetMagicEffect(int magicid, int level);
+	static const ValMagicUp* GetMagicUpByLevel(int magicId, int magicLevel);
+	static const ValBuffUp* GetBuffUpByBuff(int buffid, int level);
 };

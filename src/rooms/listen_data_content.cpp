@@ -1,6 +1,11 @@
 #include "rooms/listen_data_content.h"
 
+void ListenDataContent::forgetRoom() {
+	roomInfoList.clear();
+	addPlayerList.clear();
+}
+
 void ListenDataContent::clear() {
-	for (auto* queue : {&testList, &inviteList, &addPlayerList, &roomInfoList, &matchList, &startList}) queue->clear();
-	noticeList.clear();
+	auto forget = [](auto&... queues) { (queues.clear(), ...); };
+	forget(testList, noticeList, inviteList, addPlayerList, roomInfoList, matchList, startList);
 }

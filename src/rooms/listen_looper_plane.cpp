@@ -78,7 +78,7 @@ void ListenLooperPlane::RemoveListener() {
 
 void ListenLooperPlane::Test(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::Test, this, message);
-	ListenDataContent::testList.push(message);
+	readMessage(message, ListenDataContent::testList.append());
 }
 
 void ListenLooperPlane::Notice(const JsonObject& message) {
@@ -92,13 +92,13 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 
 void ListenLooperPlane::Invites(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::Invites, this, message);
-	ListenDataContent::inviteList.push(message);
+	readMessage(message, ListenDataContent::inviteList.append());
 }
 
 void ListenLooperPlane::PloryAdd(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::PloryAdd, this, message);
 	logInfo("gloryAdd {}", MessageValues::text(message, "type").value_or("?"));
-	ListenDataContent::addPlayerList.push(message);
+	ListenDataContent::addPlayerList.push(GatherNews::of(message));
 }
 
 void ListenLooperPlane::GameStart(const JsonObject& message) {
@@ -108,18 +108,18 @@ void ListenLooperPlane::GameStart(const JsonObject& message) {
 
 void ListenLooperPlane::RoomInfo(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::RoomInfo, this, message);
-	ListenDataContent::roomInfoList.push(message);
+	readMessage(message, ListenDataContent::roomInfoList.append());
 }
 
 void ListenLooperPlane::Match(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::Match, this, message);
-	ListenDataContent::matchList.push(message);
+	readMessage(message, ListenDataContent::matchList.append());
 }
 
 void ListenLooperPlane::ShowToast(const Notification& notification) {
 	PATCHABLE(ListenLooperPlane::ShowToast, this, notification);
-	invitedData = notification;
-	if (MessageValues::text(notification.data, "code") == "200") ListenDataContent::forgetRoom();
+	readMessage(notification.data, invitedData.emplace());
+	if (invitedData->code == 200) ListenDataContent::forgetRoom();
 }
 
 // --- what it does about it ---
@@ -129,8 +129,7 @@ void ListenLooperPlane::Update() {
 	if (!SavedData::s_instance) return;
 	InvitePlayer();
 	if (invitedData) {
-		bool accepted = MessageValues::text(invitedData->data, "code") == "200";
-		if (accepted && !topPage()) return;  // until there is one
+		if (invitedData->code == 200 && !topPage()) return;  // until there is one
 		HandleInvited();
 	}
 	if (!ListenDataContent::matchList.empty()) HandleMatch();
@@ -142,12 +141,11 @@ void ListenLooperPlane::InvitePlayer() {
 	auto& invitations = ListenDataContent::inviteList;
 	if (invitations.empty() || !topPage()) return;
 	if (isMatchOn()) return void(invitations.take());
-	auto from = MessageValues::text(invitations.front(), "roomNum");
 	// One into the room where the player sits waits until he has left it.
-	if (from && !room().roomNum.empty() && *from == room().roomNum) return;
+	if (!room().roomNum.empty() && invitations.front().roomNum == room().roomNum) return;
 
-	JsonObject invitation = invitations.take();
-	if (!from || !MessageValues::text(invitation, "uid")) return;
+	Invitation invitation = invitations.take();
+	if (invitation.roomNum.empty() || invitation.uid.empty()) return;
 	auto* page = UIPage::registered<PublicUIInvitePage>();
 	if (!page || !page->isActive()) UIPage::ShowPage<PublicUIInvitePage>();
 	UIPage::registered<PublicUIInvitePage>()->AddInvite(invitation);
@@ -155,22 +153,17 @@ void ListenLooperPlane::InvitePlayer() {
 
 void ListenLooperPlane::HandleInvited() {
 	PATCHABLE(ListenLooperPlane::HandleInvited, this);
-	Notification answer = std::move(*invitedData);
-	invitedData.reset();
-	auto code = MessageValues::number(answer.data, "code");
-	if (code != 200) return NoticeUtils::PromptTip(object(), codeText(code.value_or(0)));
-	if (topPageIs("RoomUIPrepare")) callMethod(*topPage()->gameObject, "RoomUIPreparePanel.Clear(1)");
-	UIPage::ShowPage("RoomUIPrepare", MessageValues::text(answer.data, "user").value_or("[]"));
+	RespInvited answer = *std::exchange(invitedData, std::nullopt);
+	if (answer.code != 200) return NoticeUtils::PromptTip(object(), codeText(answer.code));
+	UIPage::ShowPage("RoomUIPrepare", writeJson(answer.user));
 }
 
 void ListenLooperPlane::HandleMatch() {
 	PATCHABLE(ListenLooperPlane::HandleMatch, this);
-	JsonObject match = ListenDataContent::matchList.take();
-	auto roomNum = MessageValues::text(match, "roomNum");
-	auto group = MessageValues::number(match, "group");
-	if (!roomNum || !group) return logError("a \"match\" push without a room");
-	room().roomNum = *roomNum;
-	room().group = *group;
+	MatchFound match = ListenDataContent::matchList.take();
+	if (match.roomNum.empty() || match.group < 0) return logError("a \"match\" push without a room");
+	room().roomNum = match.roomNum;
+	room().group = match.group;
 	logInfo("room type {}", room().type);
 	UIPage::ShowPage("RoomUIMatch", room().type);
 }

@@ -4,7 +4,7 @@
 
 #include "engine/core/component.h"
 #include "framework/looper/notification_deleg_center.h"
-#include "net/tamber_client.h"
+#include "rooms/room_records.h"
 
 // Where the game server's pushes enter the lobby, whatever page or scene is open. It queues them in ListenDataContent
 // and acts itself on invitations, on a match that was found and on its start. One lives on the login scene's root for
@@ -15,7 +15,7 @@ public:
 	void RemoveListener();
 
 	// The answer to an invitation, sent or accepted, until the next frame.
-	std::optional<Notification> invitedData;
+	std::optional<RespInvited> invitedData;
 
 private:
 	void Awake() override;

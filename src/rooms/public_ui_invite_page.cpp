@@ -2,11 +2,8 @@
 
 #include "framework/framework.h"
 #include "framework/looper/notification_deleg_center.h"
-#include "framework/utils/message_values.h"
 #include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
-
-using namespace MessageValues;
 
 // --- a row ---
 
@@ -16,38 +13,26 @@ void UIInviteItem::Awake() {
 	::onClick(*btnJujue, "", this, &UIInviteItem::Remove);
 }
 
-void UIInviteItem::SetData(const JsonObject& invitation) {
+void UIInviteItem::SetData(const Invitation& invitation) {
 	PATCHABLE(UIInviteItem::SetData, this, invitation);
 	constexpr int avatars = 5;
 	data = invitation;
-	if (auto name = text(data, "nickname")) txtName->setText(*name);
-	if (auto icon = number(data, "head")) showItemIcon(*head, GlobalConfigureTable::GetGlobalById(avatars, *icon));
-	if (auto type = number(data, "type"))
-		if (auto* mode = GlobalConfigureTable::valGameTypes.find(*type)) txtType->setText(mode->name);
+	txtName->setPlain(true);
+	txtName->setText(data.nickname);
+	showItemIcon(*head, GlobalConfigureTable::GetGlobalById(avatars, data.head));
+	if (auto* mode = GlobalConfigureTable::valGameTypes.find(data.type)) txtType->setText(mode->name);
 }
 
 void UIInviteItem::Invited() {
 	PATCHABLE(UIInviteItem::Invited, this);
-	auto* client = static_cast<TamberClient*>(SavedContext::s_client.get());
-	if (!client) return;
-	auto accepted = [invitation = data](const JsonObject& answer) {
-		if (text(answer, "code") == "200") {
-			Room room;
-			room.roomNum = text(invitation, "roomNum").value_or("");
-			room.type = number(invitation, "type").value_or(0);
-			SavedData::s_instance->room = room;
-		}
-		NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", answer});
-	};
-	client->request("area.gloryHandler.invited",
-	                {{"roomNum", text(data, "roomNum").value_or("")}, {"uid", text(data, "uid").value_or("")}},
-	                accepted);
+	if (!SavedContext::s_client) return;
+	UIPage::registered<PublicUIInvitePage>()->Accept(data);
 	Remove();
 }
 
 void UIInviteItem::Remove() {
 	PATCHABLE(UIInviteItem::Remove, this);
-	object().getInParents<InviteUIPanel>()->RemoveInvite(text(data, "uid").value_or(""));
+	object().getInParents<InviteUIPanel>()->RemoveInvite(std::string(data.uid));
 }
 
 // --- the list ---
@@ -58,13 +43,10 @@ void InviteUIPanel::Awake() {
 	::onClick(*btnHide, "", this, &InviteUIPanel::ChangeSize);
 }
 
-void InviteUIPanel::AddInvite(const JsonObject& invitation) {
+void InviteUIPanel::AddInvite(const Invitation& invitation) {
 	PATCHABLE(InviteUIPanel::AddInvite, this, invitation);
-	auto same = [&](const char* key) {
-		return std::ranges::find_if(inviteList, [&](auto& known) { return text(known, key) == text(invitation, key); });
-	};
-	if (same("roomNum") != inviteList.end()) return;
-	if (auto sender = same("uid"); sender != inviteList.end())
+	if (std::ranges::count(inviteList, invitation.roomNum, &Invitation::roomNum)) return;
+	if (auto sender = std::ranges::find(inviteList, invitation.uid, &Invitation::uid); sender != inviteList.end())
 		*sender = invitation;
 	else
 		inviteList.push_back(invitation);
@@ -73,7 +55,7 @@ void InviteUIPanel::AddInvite(const JsonObject& invitation) {
 
 void InviteUIPanel::RemoveInvite(const std::string& uid) {
 	PATCHABLE(InviteUIPanel::RemoveInvite, this, uid);
-	auto gone = std::ranges::find_if(inviteList, [&](auto& known) { return text(known, "uid").value_or("") == uid; });
+	auto gone = std::ranges::find(inviteList, uid, &Invitation::uid);
 	if (gone != inviteList.end()) inviteList.erase(gone);
 	Show();
 	if (inviteList.empty()) UIPage::ClosePage<PublicUIInvitePage>();
@@ -107,7 +89,23 @@ PublicUIInvitePage::PublicUIInvitePage() : UIPage(UIType::Fixed, UIMode::HideOth
 	PATCHABLE_CONSTRUCTOR(PublicUIInvitePage);
 }
 
-void PublicUIInvitePage::AddInvite(const JsonObject& invitation) {
+void PublicUIInvitePage::AddInvite(const Invitation& invitation) {
 	PATCHABLE(PublicUIInvitePage::AddInvite, this, invitation);
 	gameObject->at<InviteUIPanel>("").AddInvite(invitation);
+}
+
+void PublicUIInvitePage::Accept(const Invitation& invitation) {
+	PATCHABLE(PublicUIInvitePage::Accept, this, invitation);
+	ask("area.gloryHandler.invited", ReqRoomUser {invitation.roomNum, invitation.uid}, &PublicUIInvitePage::OnInvited,
+	    invitation);
+}
+
+// The player sits in that room now. The push listener opens it.
+void PublicUIInvitePage::OnInvited(const RespInvited& answer, Invitation invitation) {
+	PATCHABLE(PublicUIInvitePage::OnInvited, this, answer, invitation);
+	Room room;
+	room.roomNum = invitation.roomNum;
+	room.type = invitation.type;
+	SavedData::s_instance->room = room;
+	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", SocketRequests::messageOf(answer)});
 }

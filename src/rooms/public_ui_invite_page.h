@@ -5,14 +5,14 @@
 
 #include "engine/canvas/widgets.h"
 #include "framework/pages/ui_page.h"
-#include "net/tamber_client.h"
+#include "rooms/room_records.h"
 
 class InviteUIPanel;
 
 // One invitation of the list: who asks, into what kind of duel, and the answer.
 class UIInviteItem : public Component {
 public:
-	void SetData(const JsonObject& invitation);
+	void SetData(const Invitation& invitation);
 
 	Ref<Text> txtName, txtType;
 	Ref<Image> head;
@@ -24,13 +24,13 @@ private:
 	void Awake() override;
 	void Invited();
 	void Remove();
-	JsonObject data;
+	Invitation data;
 };
 
 // The pending invitations in the corner of the screen, with their number. The player can fold it away.
 class InviteUIPanel : public Component {
 public:
-	void AddInvite(const JsonObject& invitation);
+	void AddInvite(const Invitation& invitation);
 	void RemoveInvite(const std::string& uid);
 	void ChangeSize();  // folds or unfolds
 
@@ -43,7 +43,7 @@ public:
 private:
 	void Awake() override;
 	void Show();
-	std::vector<JsonObject> inviteList;  // one of each sender, in order of arrival
+	std::vector<Invitation> inviteList;  // one of each sender, in order of arrival
 	std::vector<Ref<Object>> inviteItemList;
 	bool isSmall = false;
 };
@@ -52,5 +52,10 @@ private:
 class PublicUIInvitePage : public UIPage {
 public:
 	PublicUIInvitePage();
-	void AddInvite(const JsonObject& invitation);
+	void AddInvite(const Invitation& invitation);
+	void Accept(const Invitation& invitation);
+
+private:
+	void OnInvited(const RespInvited& answer, Invitation invitation);
+	SocketRequests ask {this};
 };

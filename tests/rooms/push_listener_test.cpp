@@ -83,7 +83,7 @@ TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 
 	// Accepting goes to the room that the friend asked into last.
 	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
-	ListenDataContent::roomInfoList.push({{"type", 3}, {"info", {{"uid", "1"}}}});  // of a room left long ago
+	ListenDataContent::roomInfoList.push({.type = RoomNews::Left});  // of a room left long ago
 	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
 	second.click();
 	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
@@ -104,7 +104,7 @@ TEST_F(PushListenerTest, AnInvitationIntoTheOwnRoomWaitsAndAMatchDropsThem) {
 	EXPECT_EQ(invitations(), "1");
 
 	canvas.at("Game").addChild("fight");
-	ListenDataContent::inviteList.push(invitation("8", "200"));
+	ListenDataContent::inviteList.push({.roomNum = "200", .uid = "8"});
 	app.run(0.1);
 	EXPECT_TRUE(ListenDataContent::inviteList.empty());
 	EXPECT_EQ(invitations(), "1");
@@ -116,8 +116,8 @@ TEST_F(PushListenerTest, AnInvitationIntoTheOwnRoomWaitsAndAMatchDropsThem) {
 
 TEST_F(PushListenerTest, AFoundMatchOpensItsPageAndBrokenNewsAreSkipped) {
 	room().type = 1;
-	ListenDataContent::matchList.push({{"roomNum", 5}});
-	ListenDataContent::matchList.push({{"roomNum", 5}, {"group", "2"}});
+	ListenDataContent::matchList.push({.roomNum = "5"});
+	ListenDataContent::matchList.push({.roomNum = "5", .group = 2});
 	app.run(0.1);
 	EXPECT_THAT(SomePage::opened, testing::ElementsAre("RoomUIMatch 1"));
 	EXPECT_EQ(room().roomNum, "5");

@@ -203,7 +203,7 @@ float around(const Look::Layer& layer) {
 
 // How far it reaches beyond a picture of that size.
 float overhang(const Look::Layer& layer, Vec2 native) {
-	if (isScenery(layer.kind)) return 0;
+	if (isScenery(layer.kind) || isGround(layer.kind)) return 0;
 	Vec2 at = layer.pair("at"), half = layer.pair("size") * .5f;
 	if (layer.has("via")) return 0;  // drawn within its picture
 	if (!layer.has("size")) return around(layer);
@@ -255,7 +255,7 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 			paintLabel(*layer, easel);
 		else if (layer->kind == "use")
 			paintPart(*layer, easel);
-		else if (!paintShape(*layer, easel) && !paintScenery(*layer, easel))
+		else if (!paintShape(*layer, easel) && !paintScenery(*layer, easel) && !paintGround(*layer, easel))
 			logWarning("no such layer in a look: \"{}\"", layer->kind);
 	}
 	return sheet;

@@ -83,5 +83,8 @@ float distanceTo(const std::vector<Vec2>& corners, Vec2 place);
 // Painted landscapes and lights, which end at the picture's edges. False when there is no such layer.
 bool isScenery(std::string_view kind);
 bool paintScenery(const Look::Layer& layer, const Easel& easel);
+// Stones, boards, grass and water seen from above, which end there too.
+bool isGround(std::string_view kind);
+bool paintGround(const Look::Layer& layer, const Easel& easel);
 // Plain and many-cornered shapes with their fillings and edges.
 bool paintShape(const Look::Layer& layer, const Easel& easel);

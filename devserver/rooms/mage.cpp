@@ -1,0 +1,80 @@
+#include "devserver/rooms/mage.h"
+
+Mage Mage::of(const Player& player) {
+	auto& state = player.state;
+	auto& user = state["userData"];
+	Mage mage;
+	mage.uid = player.uid;
+	mage.nickname = user.value("nickname", "");
+	mage.signature = user.value("signature", "");
+	mage.head = user.value("head", 4);
+	mage.headframe = user.value("headframe", 1);
+	mage.mmr = user.value("section", 0);
+	mage.level = user.value("level", 1);
+	for (auto& lineup : state["lineupData"]) {
+		if (lineup.value("flag", 0) != 1) continue;
+		mage.skin = lineup.value("sid", 0);
+		for (auto& hero : state["heroData"])
+			if (hero.value("gsid", 0) == lineup.value("sid", 0) && hero.value("skin", 0)) mage.skin = hero["skin"];
+		mage.pet = lineup.value("pet", 0);
+		mage.magicBook = lineup.value("magicBook", 0);
+		mage.attackSkin = lineup.value("attackSkin", 0);
+		mage.footprint = lineup.value("footprint", 0);
+		mage.genius = lineup.value("genius", "");
+	}
+	return mage;
+}
+
+Mage Mage::of(const Fighter& fighter) {
+	Mage mage;
+	mage.uid = fighter.uid;
+	mage.nickname = fighter.nickname;
+	mage.signature = fighter.signature;
+	mage.genius = fighter.genius;
+	mage.head = fighter.head;
+	mage.headframe = fighter.headframe;
+	mage.mmr = fighter.section;
+	mage.skin = fighter.skin;
+	mage.pet = fighter.pet;
+	mage.magicBook = fighter.magicBook;
+	mage.attackSkin = fighter.attackSkin;
+	mage.footprint = fighter.footprint;
+	mage.group = fighter.group;
+	mage.isBot = fighter.isBot;
+	return mage;
+}
+
+Fighter Mage::fighter() const {
+	return {.uid = uid,
+	        .nickname = nickname,
+	        .signature = signature,
+	        .genius = genius,
+	        .head = head,
+	        .headframe = headframe,
+	        .section = mmr,
+	        .skin = skin,
+	        .magicBook = magicBook,
+	        .attackSkin = attackSkin,
+	        .pet = pet,
+	        .footprint = footprint,
+	        .group = group,
+	        .isBot = isBot};
+}
+
+Mage::Json Mage::json() const {
+	return {{"uid", uid},
+	        {"nickname", nickname},
+	        {"head", head},
+	        {"headframe", headframe},
+	        {"mmr", mmr},
+	        {"skin", skin},
+	        {"pet", pet},
+	        {"magicBook", magicBook},
+	        {"attackSkin", attackSkin},
+	        {"awakeSkills", 0},
+	        {"level", level},
+	        {"isMaster", int(isHost)},
+	        {"isReady", int(isReady)},
+	        {"group", group},
+	        {"order", std::to_string(seat)}};
+}

@@ -1,0 +1,136 @@
+#include "devserver/rooms/matchmaker.h"
+
+#include <algorithm>
+
+#include "devserver/rooms/neighbours.h"
+
+const Mode& Mode::of(int type) {
+	static constexpr Mode modes[] = {
+	    {.type = 1, .teams = 3, .perTeam = 3, .seats = 3},
+	    {.type = 2, .teams = 3, .perTeam = 3, .seats = 3, .isPrivate = true},
+	    {.type = 25, .teams = 3, .perTeam = 3, .seats = 3, .isPrivate = true},
+	    {.type = 29, .teams = 2, .perTeam = 3, .seats = 3},
+	    {.type = 30, .teams = 2, .perTeam = 6, .seats = 6},
+	    {.type = 31, .teams = 2, .perTeam = 9, .seats = 9},
+	    {.type = 32, .teams = 2, .perTeam = 5, .seats = 10, .isPrivate = true},
+	    {.type = 33, .teams = 3, .perTeam = 3, .seats = 1, .isLonely = true},
+	};
+	for (auto& mode : modes)
+		if (mode.type == type) return mode;
+	return modes[0];
+}
+
+static size_t sizeOf(const std::vector<Mage>& mages, int team) {
+	return size_t(std::ranges::count(mages, team, &Mage::group));
+}
+
+// One with a team that nobody from elsewhere is in; loners stand next to anybody.
+Matchmaker::Place Matchmaker::placeFor(int type, size_t party) {
+	auto& mode = Mode::of(type);
+	for (auto& [number, gathering] : gatherings) {
+		if (mode.isPrivate || gathering.isFull || gathering.type != type) continue;
+		for (int team = 1; team <= mode.teams; ++team) {
+			size_t there = sizeOf(gathering.mages, team);
+			if (mode.isLonely ? there + party <= size_t(mode.perTeam) : there == 0) return {number, team};
+		}
+	}
+	std::string number = std::to_string(newNumber());
+	gatherings[number].type = type;
+	return {number, 1};
+}
+
+void Matchmaker::search(int type, std::vector<Mage> party, int hard) {
+	auto& mode = Mode::of(type);
+	bool bothTeams = mode.seats > mode.perTeam;
+	auto [number, team] = placeFor(type, party.size());
+	Gathering& gathering = gatherings[number];
+	bool isNew = gathering.mages.empty();
+	Json news = Json::array();
+	for (auto& mage : party) {
+		if (!bothTeams) mage.group = team;
+		news.push_back(mage.json());
+	}
+	tell(gathering, 1, news);
+	gathering.hard = hard;
+	gathering.mages.insert(gathering.mages.end(), party.begin(), party.end());
+	for (auto& mage : party)
+		sockets.pushTo(mage.uid, "match", {{"roomNum", number}, {"group", mage.group}});
+	if (isNew) sockets.later(pace * 2, [this, number = number] { fill(number); });
+}
+
+// One or two of the city's people at a time, wherever the fewest are.
+void Matchmaker::fill(const std::string& number) {
+	auto found = gatherings.find(number);
+	if (found == gatherings.end() || found->second.isFull) return;
+	Gathering& gathering = found->second;
+	auto& mode = Mode::of(gathering.type);
+	Json news = Json::array();
+	size_t places = size_t(mode.teams * mode.perTeam);
+	for (size_t i = places > 9 ? 2 : 1 + gathering.mages.size() % 2; i > 0 && gathering.mages.size() < places; --i) {
+		int team = 1;
+		for (int other = 2; other <= mode.teams; ++other)
+			if (sizeOf(gathering.mages, other) < sizeOf(gathering.mages, team)) team = other;
+		Mage bot = Mage::of(matches.bot(team));
+		bot.uid = std::to_string(++lastBot);
+		bot.group = team;
+		bot.isBot = bot.isReady = true;
+		news.push_back(bot.json());
+		gathering.mages.push_back(std::move(bot));
+	}
+	if (!news.empty()) tell(gathering, 1, news);
+	gathering.isFull = gathering.mages.size() >= places;
+	if (gathering.isFull)
+		sockets.later(breath, [this, number] { begin(number); });
+	else
+		sockets.later(pace, [this, number] { fill(number); });
+}
+
+void Matchmaker::begin(const std::string& number) {
+	auto found = gatherings.find(number);
+	if (found == gatherings.end() || !found->second.isFull) return;  // somebody has left: it is being filled again
+	Gathering gathering = std::move(found->second);
+	gatherings.erase(found);
+	MatchPlan plan {.roomNum = number, .type = gathering.type, .hard = gathering.hard};
+	for (int place = 1; auto& mage : gathering.mages) {
+		plan.fighters.push_back(mage.fighter());
+		if (Mode::of(gathering.type).isLonely) plan.fighters.back().group = place++;
+	}
+	matches.start(std::move(plan));
+}
+
+bool Matchmaker::isSearching(const std::string& uid) const {
+	return reload(uid).has_value();
+}
+
+std::optional<Matchmaker::Json> Matchmaker::reload(const std::string& uid) const {
+	for (auto& [number, gathering] : gatherings)
+		for (auto& mage : gathering.mages)
+			if (mage.uid == uid) return Json {{"roomNum", number}, {"group", mage.group}, {"gameType", gathering.type}};
+	return std::nullopt;
+}
+
+bool Matchmaker::leave(const std::string& uid) {
+	for (auto& [number, gathering] : gatherings) {
+		if (!std::erase_if(gathering.mages, [&](auto& mage) { return mage.uid == uid; })) continue;
+		if (std::ranges::all_of(gathering.mages, &Mage::isBot)) return gatherings.erase(number), true;
+		tell(gathering, 2, {{"uid", uid}});
+		if (gathering.isFull) {
+			gathering.isFull = false;
+			sockets.later(pace, [this, number = number] { fill(number); });
+		}
+		return true;
+	}
+	return false;
+}
+
+Matchmaker::Json Matchmaker::members(const std::string& roomNum) const {
+	Json list = Json::array();
+	if (auto found = gatherings.find(roomNum); found != gatherings.end())
+		for (auto& mage : found->second.mages) list.push_back(mage.json());
+	return list;
+}
+
+void Matchmaker::tell(const Gathering& gathering, int type, const Json& info) {
+	for (auto& mage : gathering.mages)
+		if (!mage.isBot) sockets.pushTo(mage.uid, "gloryAdd", {{"type", type}, {"info", info}});
+}

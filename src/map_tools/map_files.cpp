@@ -1,0 +1,35 @@
+#include "map_tools/map_files.h"
+
+#include <filesystem>
+#include <stdexcept>
+
+#include "engine/platform/settings.h"
+#include "framework/resources/ab_manager.h"
+
+std::string MapFiles::fileOf(std::string_view name) const {
+	if (!Paths::isPlainName(name)) fail(name, "no file can have that name");
+	return fmt::format("{}/{}.json", folder, name);
+}
+
+std::string MapFiles::textOf(std::string_view name) const {
+	std::string file = fileOf(name);
+	if (std::filesystem::exists(file)) {
+		std::string text = Paths::readWhole(file);
+		return text.empty() ? "[" : text;  // an empty file is a broken one
+	}
+	auto shipped = ABManager::LoadResSingle<TextAsset>("data", name);
+	return shipped ? shipped->text : "";
+}
+
+void MapFiles::writeLines(std::string_view name, const std::vector<std::string>& lines) const {
+	std::string file = fileOf(name);
+	std::error_code ignored;
+	std::filesystem::create_directories(folder, ignored);
+	std::string text = "[";
+	for (auto& line : lines) text += (&line == &lines[0] ? "\n" : ",\n") + line;
+	if (!Paths::writeWhole(file, text + "\n]\n")) fail(name, "can't write " + file);
+}
+
+void MapFiles::fail(std::string_view name, std::string_view why) {
+	throw std::runtime_error(fmt::format("map table {}: {}", name, why));
+}

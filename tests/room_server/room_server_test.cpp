@@ -1,0 +1,139 @@
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <set>
+#include <thread>
+
+#include "engine/core/app.h"
+#include "framework/framework.h"
+#include "tests/room_server/mate.h"
+
+namespace {
+
+using Json = JsonObject;
+
+class RoomServerTest : public testing::Test {
+protected:
+	RoomServerTest() {
+		server.rooms.setPace({.newcomer = 5, .start = 10, .friendly = 5, .patience = 60});
+		for (auto* mate : {&tansy, &mo}) mate->enter(server.sockets.connectorPort());
+	}
+	~RoomServerTest() override { resetFramework(); }
+
+	bool waitFor(std::function<bool()> holds) {
+		auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+		for (; !holds(); app.step(0.001)) {
+			if (std::chrono::steady_clock::now() > end) return false;
+			std::this_thread::sleep_for(std::chrono::microseconds(200));
+		}
+		return true;
+	}
+	// Mo comes into the room that Tansy has opened.
+	std::string together(int type) {
+		auto room = tansy.open(type);
+		EXPECT_EQ(tansy.code("invite", {{"roomNum", room}, {"uid", mo.uid}}), 200);
+		auto invitation = mo.next("invite");
+		EXPECT_EQ(invitation.value("nickname", ""), "Tansy");
+		auto answer = mo.ask("invited", {{"roomNum", invitation["roomNum"]}, {"uid", invitation["uid"]}});
+		EXPECT_EQ(answer["user"].size(), 1u);
+		EXPECT_EQ(answer["user"][0]["isMaster"], 1);
+		EXPECT_EQ(tansy.next("roomInfo")["info"]["uid"], mo.uid);
+		return room;
+	}
+
+	App app;
+	DevServer server;
+	Mate::Run run = [this](std::function<bool()> holds) { return waitFor(std::move(holds)); };
+	Mate tansy {server, run, "Tansy"}, mo {server, run, "Mo"};
+};
+
+TEST_F(RoomServerTest, FriendsShareARoomAndTheHostKeepsOrder) {
+	auto room = together(32);
+	EXPECT_EQ(tansy.code("match", {{"roomNum", room}}), 2004) << "Mo isn't ready";
+	EXPECT_EQ(mo.code("match", {{"roomNum", room}}), 2002) << "only the host begins";
+	EXPECT_EQ(mo.ask("prepare", {{"roomNum", room}, {"type", 1}})["isReady"], 1);
+	EXPECT_EQ(tansy.next("roomInfo")["type"], 4);
+
+	EXPECT_EQ(mo.code("exchange", {{"roomNum", room}, {"order", "7"}}), 200);
+	EXPECT_EQ(mo.code("exchange", {{"roomNum", room}, {"order", "0"}}), 2001) << "Tansy sits there";
+	EXPECT_EQ(tansy.next("gloryAdd")["info"]["order"], "7");
+
+	EXPECT_EQ(tansy.code("leaveRoom", {{"roomNum", room}, {"uid", mo.uid}}), 200);
+	while (mo.told["roomInfo"].empty() || mo.told["roomInfo"].back()["type"] != 7) ASSERT_FALSE(mo.next("roomInfo").empty());
+	EXPECT_EQ(tansy.next("roomInfo")["type"], 3);
+	EXPECT_EQ(mo.code("prepare", {{"roomNum", room}, {"type", 1}}), 2002);
+
+	// When the host goes, the next one is host.
+	room = together(1);
+	EXPECT_EQ(tansy.code("leaveRoom", {{"roomNum", room}}), 200);
+	for (Json news = mo.next("roomInfo"); news["type"] != 2; news = mo.next("roomInfo")) ASSERT_FALSE(news.empty());
+	EXPECT_EQ(mo.code("match", {{"roomNum", room}}), 200);
+	EXPECT_FALSE(mo.next("match").empty());
+}
+
+TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
+	struct {
+		int type;
+		size_t mages;
+		std::set<int> groups;
+	} cases[] = {{1, 9, {1, 2, 3}}, {4, 9, {1, 2, 3}}, {29, 6, {1, 2}}, {30, 12, {1, 2}}, {31, 18, {1, 2}}, {32, 10, {1, 2}}};
+	for (auto& mode : cases) {
+		SCOPED_TRACE(mode.type);
+		Mate player(server, run, "Ida");
+		player.enter(server.sockets.connectorPort());
+		auto room = player.open(mode.type);
+		ASSERT_EQ(player.code("match", {{"roomNum", room}}), 200);
+		auto match = player.next("match");
+		size_t there = 1;
+		std::set<int> groups {match["group"]};
+		while (there < mode.mages) {
+			auto news = player.next("gloryAdd");
+			ASSERT_EQ(news["type"], 1);
+			there += news["info"].size();
+			for (auto& mage : news["info"]) groups.insert(mage["group"].get<int>());
+		}
+		EXPECT_EQ(there, mode.mages);
+		EXPECT_EQ(groups, mode.groups);
+		EXPECT_TRUE(waitFor([&] { return player.ask("getRoomMembers", match)["user"].empty(); })) << "it has begun";
+	}
+}
+
+TEST_F(RoomServerTest, WhoSearchesTheSameMeetsAndMayLeave) {
+	server.rooms.setPace({.newcomer = 200, .start = 200});
+	for (auto* mate : {&tansy, &mo}) ASSERT_EQ(mate->code("match", {{"roomNum", mate->open(1)}}), 200);
+	auto hers = tansy.next("match"), his = mo.next("match");
+	EXPECT_EQ(hers["roomNum"], his["roomNum"]);
+	EXPECT_NE(hers["group"], his["group"]);
+	EXPECT_EQ(tansy.next("gloryAdd")["info"][0]["uid"], mo.uid);
+	EXPECT_EQ(mo.ask("area.reloadHandler.reload")["type"], 2) << "a reconnection finds the way back";
+	EXPECT_EQ(mo.code("leaveMatchRoom", his), 200);
+	Json news = tansy.next("gloryAdd");
+	while (news["type"] != 2) ASSERT_FALSE((news = tansy.next("gloryAdd")).empty());
+	EXPECT_EQ(news["info"]["uid"], mo.uid);
+	EXPECT_EQ(mo.ask("area.reloadHandler.reload")["type"], 1);
+}
+
+TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
+	auto room = tansy.open(1);
+	EXPECT_EQ(tansy.code("invite", {{"roomNum", room}, {"uid", "9001"}}), 200);
+	EXPECT_EQ(tansy.next("roomInfo")["info"]["nickname"], "Tansy Pike");
+	EXPECT_EQ(tansy.next("roomInfo")["info"]["isReady"], 1);
+	EXPECT_EQ(tansy.code("match", {{"roomNum", room}}), 200);
+
+	server.rooms.inviteFromFriend(mo.uid);
+	auto invitation = mo.next("invite");
+	ASSERT_EQ(mo.code("invited", invitation), 200);
+	EXPECT_EQ(mo.code("prepare", {{"roomNum", invitation["roomNum"]}, {"type", 1}}), 200);
+	EXPECT_FALSE(mo.next("match").empty()) << "the friend has only waited for him";
+}
+
+TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCost) {
+	server.rooms.setPace({.newcomer = 60'000});
+	EXPECT_EQ(tansy.ask("ghost", {{"type", 1}})["times"], "0");
+	for (int i = 0; i < 3; ++i) EXPECT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
+	EXPECT_EQ(tansy.ask("ghost", {{"type", 1}})["times"], "3");
+	std::lock_guard hold(server.players.lock);
+	EXPECT_EQ(server.players.byUid(tansy.uid)->state["userData"]["gold"], 12450 - 40);
+}
+
+}  // namespace
