@@ -5,6 +5,7 @@
 #include "match/game_scene_contorller.h"
 #include "match/joy_control.h"
 #include "match/match_pushes.h"
+#include "match/normal_skill_controller.h"
 #include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
 #include "match/window_controller.h"
@@ -18,6 +19,7 @@ void registerMatch() {
 	REGISTER_COMPONENT(WindowController);
 	REGISTER_COMPONENT(RoleBarController);
 	REGISTER_COMPONENT(SkillController);
+	REGISTER_COMPONENT(NormalSkillController);
 	REGISTER_COMPONENT(EffectController);
 	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
 	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };

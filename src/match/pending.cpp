@@ -1,4 +1,5 @@
 // Holds the place of classes whose own source files aren't there yet: CMakeLists.txt defines HAVE_... for each that is.
+#include "match/animator_controller.h"
 #include "match/buff_controller.h"
 #include "match/buff_effect_controller.h"
 #include "match/effect_controller.h"
@@ -18,6 +19,12 @@ bool RoleBarController::IsCanAttack() const { return playerData->hp > 0; }
 void RoleBarController::SendMove(Vec2, Vec2) {}
 void RoleBarController::SendAttack(Vec2) {}
 void RoleBarController::PickUpExp() {}
+void RoleBarController::UpdateSp() {}
+void RoleBarController::RoleHide() {}
+void RoleBarController::ShowRole() {}
+void RoleBarController::RemoveRoleState(int state) { std::erase(playerData->state, state); }
+void AnimatorController::Awake() {}
+void AnimatorController::Update() {}
 void RoleBarController::SyncInvisible() {}
 void RoleBarController::AiJiTuiMove() {}
 void RoleBarController::DisInvincible() {}
