@@ -11,7 +11,7 @@ struct MapEntity : BaseVal {
 	       mineralPerfab)
 };
 
-// A kind of building; its size is in cells.
+// A kind of building; its size is in map units.
 struct BuildEntity : BaseVal {
 	std::string name_ch, name_nk;
 	int typeid_ = 0, w = 0, h = 0;
