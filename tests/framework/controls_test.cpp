@@ -59,6 +59,22 @@ TEST(LongPress, IsEitherAClickOrALongPress) {
 	EXPECT_EQ(hold(8, {}), "lu");
 	EXPECT_EQ(hold(8, {400, 0}), "lu") << "leaving it counts as letting go";
 	EXPECT_EQ(hold(2, {400, 0}), "");
+	trigger.setEnabled(false);
+	EXPECT_EQ(hold(5, {}) + hold(8, {}), "");
+}
+
+TEST(SetFlowTexMaterial, LeavesTheImageAsItWasWhenSwitchedOff) {
+	Stage stage;
+	auto& image = stage.canvas.addChild("icon").add<Image>();
+	image.setGrey(true);
+	auto& flow = image.object().add<SetFlowTexMaterial>();
+	flow.SetPower(.1f, {}, 10);
+	flow.SetPower(.2f, {}, 10);
+	EXPECT_EQ(image.material().name, "flow");
+	flow.setEnabled(false);
+	EXPECT_EQ(image.material().name, "grey");
+	flow.setEnabled(true);
+	EXPECT_EQ(image.material().name, "flow");
 }
 
 TEST(CountDown, CountsToZeroThenHides) {

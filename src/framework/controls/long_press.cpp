@@ -11,6 +11,7 @@ void LongPressOrClickEventTrigger::Awake() {
 }
 
 void LongPressOrClickEventTrigger::down(const PointerEvent&) {
+	if (!isEnabled()) return;
 	timePressStarted = App::instance().time();
 	isPointerDown = true;
 	longPressTriggered = false;
@@ -29,5 +30,5 @@ void LongPressOrClickEventTrigger::up(const PointerEvent&) {
 }
 
 void LongPressOrClickEventTrigger::click(const PointerEvent&) {
-	if (!longPressTriggered) onClick.fire();
+	if (isEnabled() && !longPressTriggered) onClick.fire();
 }
