@@ -73,6 +73,7 @@ struct Rooms::Impl {
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
 		sockets.onLeft([this](const std::string& uid) { wentOffline(uid); });
+		noteWhereabouts();
 		sockets.every(300, [this] { return noteWhereabouts(), true; });
 	}
 

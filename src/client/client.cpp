@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "match/match.h"
 #include "rooms/rooms.h"
@@ -27,6 +28,7 @@ void registerFeatures() {
 	registerMatch();
 	registerRooms();
 	registerLobby();
+	registerHud();
 }
 
 StartCS& Client::launch() {

@@ -75,3 +75,12 @@ void GameController::OnPickedUp(const PickUpAnswer& answer) {
 				player->magicCount = 5;
 			}
 }
+
+void GameController::onTamberEvent_Send(const std::string& content, int type) {
+	PATCHABLE(GameController::onTamberEvent_Send, this, content, type);
+	auto* client = static_cast<TamberClient*>(SavedContext::s_client.get());
+	if (!client || content.empty()) return;
+	client->request("area.gloryHandler.send",
+	                {{"roomNum", SavedData::s_instance->room.roomNum}, {"scope", "group"}, {"content", content}, {"type", type}},
+	                [](const JsonObject&) {});
+}

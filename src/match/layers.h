@@ -27,6 +27,7 @@ struct BuildLayer {
 struct ExpLayer {
 	virtual ~ExpLayer() = default;
 	virtual void CrystalMine(Vec2 at) = 0;
+	virtual Object* GetCrystalMine() const { return nullptr; }  // the one that is open, for the minimap
 	virtual void DestroyAll() = 0;
 };
 

@@ -11,6 +11,10 @@ void RoleBarController::SetData(PlayerRecord record) { playerData = std::move(re
 void RoleBarController::SetInvincible(Object&) {}
 void RoleBarController::SetRole(Object&) {}
 void RoleBarController::SetShadow(Object&) {}
+void RoleBarController::SetStrong() {}
+void RoleBarController::SetNormal() {}
+void RoleBarController::Attack(int) {}
+void RoleBarController::Footprint() {}
 void RoleBarController::Flash() {}
 void RoleBarController::UseSkill() {}
 bool RoleBarController::IsCanMove() const { return playerData->hp > 0; }

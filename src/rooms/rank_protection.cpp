@@ -5,6 +5,7 @@
 #include "net/records/social.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
+#include "widgets/notices.h"
 #include "widgets/store_fast_panel.h"
 
 namespace {
@@ -24,7 +25,10 @@ public:
 	void reqThirdprotect(int isclose) {
 		auto undo = [this] { m_iview->Refresh(); };
 		request("/protect", ReqThirdProtect {.isclose = isclose}, &Controller::OnSwitched, isclose)
-		    .onRefused([this, undo](int code) { showText(codeText(code)), undo(); })
+		    .onRefused([this, undo](int code) {
+			    NoticeUtils::PromptTip(m_iview->object(), codeText(code));
+			    undo();
+		    })
 		    .onLost(undo);
 	}
 

@@ -61,7 +61,7 @@ void RoomUIPlayerInfo::Open(const std::string& who, const std::string& nickname,
 void RoomUIPlayerInfo::SetData(const JsonUserInfo0& info) {
 	PATCHABLE(RoomUIPlayerInfo::SetData, this, info);
 	auto line = [&](std::string_view path, std::string_view key, const std::string& value) {
-		setText(object(), path, textOf(key) + ":" + value);
+		setText(object(), path, textOf(key) + ": " + value);
 	};
 	int percent = info.total > 0 ? int(int64_t(info.win) * 100 / info.total) : 0;
 	line("bg_playerinfo/tx_winrate", "global_shengLv", fmt::format("{}%", percent));

@@ -94,6 +94,7 @@ void RoomUIPrepare::Refresh() {
 		EnterRoom(room().type ? room().type : league);
 	tabControl->SelectTab(0);
 	lineups->Refresh();
+	ShowRank(user().section);
 	controller->reqThirdRank(user().m_uid);
 	ShowGuide();
 }

@@ -18,7 +18,7 @@ void TeamItem::Awake() {
 
 void TeamItem::SetData(std::optional<TeamUser> member) {
 	PATCHABLE(TeamItem::SetData, this, member);
-	bool joins = member && (!data || data->uid != member->uid);
+	bool isOther = !member || !isOf(member->uid);
 	data = std::move(member);
 	part("empty").setActive(!data);
 	part("member").setActive(bool(data));
@@ -26,12 +26,12 @@ void TeamItem::SetData(std::optional<TeamUser> member) {
 	part("Uid").setActive(bool(data));
 	part("bg_fangzhu").setActive(data && data->isMaster == 1);
 	part("bg_yizhunbei").setActive(data && data->isReady == 1 && data->isMaster != 1);
-	ShowButtons(false, false);
+	if (isOther) ShowButtons(false, false);
 	if (!data) return;
 	part("name").get<Text>()->setText(data->nickname);
 	part("Uid").get<Text>()->setText(data->uid);
 	part("member").getOrAdd<UIHeadAdd>().SetDate(data->headframe, data->head);
-	if (!joins) return;
+	if (!isOther) return;
 	part("member").setScale(.6f);
 	Tween::scaleTo(part("member"), {1, 1}, .35f).ease(Ease::OutBack);
 }
@@ -61,6 +61,7 @@ void TeamMsg::SetMove(int open) {
 	for (size_t i = 0; i < row.size(); ++i) {
 		Vec2 place = places[i];
 		if (open >= 0 && int(i) > open) place.x += push;
+		Tween::stop(row[i]->object());
 		if (row[i]->object().position().x != place.x) Tween::moveTo(row[i]->object(), place, .2f);
 	}
 }

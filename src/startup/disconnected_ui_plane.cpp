@@ -11,11 +11,12 @@ void DisconnectedUIPlane::Show(Object& parent) {
 	if (shown) return;
 	auto page = Assets::resource<Template>("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage");
 	if (!page) throw std::runtime_error("the disconnected dialog is missing");
-	shown = instantiate(*page->root, &parent).getOrAdd<DisconnectedUIPlane>();
+	instantiate(*page->root, &parent).getOrAdd<DisconnectedUIPlane>();
 }
 
 void DisconnectedUIPlane::Awake() {
 	PATCHABLE(DisconnectedUIPlane::Awake, this);
+	shown = this;
 	MapDataContent::isConntctIng = true;
 	object().at<Button>("content/btn_cancel").onClick(this, &DisconnectedUIPlane::Cancel);
 	object().at<Button>("content/btn_confirm").onClick(this, &DisconnectedUIPlane::Confirm);

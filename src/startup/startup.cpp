@@ -3,6 +3,7 @@
 #include "engine/core/component.h"
 #include "startup/account/account.h"
 #include "startup/bg_panel.h"
+#include "startup/disconnected_ui_plane.h"
 #include "startup/load_scene_controller.h"
 #include "startup/login_scene_controller.h"
 #include "startup/logo_scene_controller.h"
@@ -26,5 +27,6 @@ void registerStartup() {
 	REGISTER_COMPONENT(TuningUIPanel);
 	REGISTER_COMPONENT(BGPanel);
 	REGISTER_COMPONENT(StartDestroy);
+	REGISTER_COMPONENT(DisconnectedUIPlane);
 	registerAccount();
 }

@@ -75,6 +75,7 @@ void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
 
 	auto item = readReward(goods->sid);
 	if (item) object().at<ItemCell>("ban/reword").Show(*item);
+	setText(object(), "ban/reword/item/tx_count", "");
 	auto coin = ABManager::LoadResSingle<Sprite>("rewards", fmt::format("icon_{}", currencyOf(*goods)));
 	for (auto path : {"ban/value_num/tu_04", "ban/use_num/tu_04"}) object().at<Image>(path).setSprite(coin);
 	setText(object(), "ban/value_num/text_03", std::to_string(goods->price));

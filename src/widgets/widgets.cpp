@@ -21,4 +21,5 @@ void registerWidgets() {
 	REGISTER_COMPONENT(ToastAlpha);
 	REGISTER_COMPONENT(UIPageShake);
 	REGISTER_COMPONENT(HoleMask);
+	REGISTER_COMPONENT(SetingUIPanel);
 }

@@ -17,6 +17,7 @@
 #include "widgets/red_dots.h"
 #include "widgets/reward_text.h"
 #include "widgets/screen_effects.h"
+#include "widgets/seting_ui_panel.h"
 #include "widgets/show_item_msg.h"
 #include "widgets/store_fast_panel.h"
 #include "widgets/ui_head_add.h"

@@ -60,7 +60,7 @@ TEST(LongPress, IsEitherAClickOrALongPress) {
 	EXPECT_EQ(hold(8, {400, 0}), "lu") << "leaving it counts as letting go";
 	EXPECT_EQ(hold(2, {400, 0}), "");
 	trigger.setEnabled(false);
-	EXPECT_EQ(hold(5, {}) + hold(8, {}), "");
+	EXPECT_EQ(hold(2, {}) + hold(8, {}), "");
 }
 
 TEST(SetFlowTexMaterial, LeavesTheImageAsItWasWhenSwitchedOff) {

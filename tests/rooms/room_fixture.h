@@ -59,13 +59,10 @@ protected:
 	}
 	bool shown(std::string_view path) { return roomPage().at(path).isActiveInTree(); }
 	// For looking at.
-	void save(const std::string& name, int width = 1280, int height = 720) {
+	void save(const std::string& name) {
 		static const std::string folder = Assets::contentFolder() + "/../pages/";
 		std::filesystem::create_directories(folder);
 		app->run(1);
-		if (width == 1280 && height == 720) return void(screen.savePng(folder + name + ".png"));
-		Screen other({.width = width, .height = height});
-		app->run(0.1);
-		other.savePng(folder + name + ".png");
+		screen.savePng(folder + name + ".png");
 	}
 };

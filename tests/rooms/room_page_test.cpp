@@ -77,7 +77,6 @@ TEST_F(RoomTest, AnInvitedPlayerBecomesHostAndCanStart) {
 	EXPECT_EQ(servers().sockets.requests("area.gloryHandler.enterRoom"), rooms);
 	app->run(0.1);
 	EXPECT_TRUE(shown("awaken_dh_zunbei") && !shown("awaken_dh_jinjiea"));
-	save("room_1_guest");
 
 	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}}), 200);
 	ASSERT_TRUE(wait([&] { return seats() == "- Wisp Marlow* -" && shown("awaken_dh_jinjiea"); }));
@@ -103,7 +102,6 @@ TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	ASSERT_TRUE(wait([&] { return room().isReady == 1; }));
 	roomPage().at<Button>("HeroKuang/panelCuston/Image_S/Image/Button").click();
 	ASSERT_TRUE(wait([&] { return seats() == "Tansy* - - - - Wisp Marlow+ - - - -"; }));
-	save("room_32_moved");
 
 	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}, {"uid", own}}), 200);
 	ASSERT_TRUE(wait([&] { return isShown("btn_main"); }));
@@ -157,7 +155,6 @@ TEST_F(RoomTest, ProtectionIsOnlyShownWhenTheServerAgrees) {
 	Object& sale = canvas.at("PopupRoot/StoreUIFast(Clone)");
 	ASSERT_TRUE(sale.isActiveInTree());
 	sale.at<Button>("ban/btn_huakuai/btn_jia").click();
-	save("room_sale");
 	sale.at<Button>("ban/btn_goumai").click();
 	ASSERT_TRUE(wait([&] { return user.ProtectionCard == 2; }));
 	EXPECT_FALSE(sale.isActive());
@@ -192,7 +189,6 @@ TEST_F(RoomTest, OutfitsCardsAndHelp) {
 	Object& help = roomPage().at("fight(Clone)");
 	for (size_t pages = help.childCount() - 2; pages > 0; --pages) {
 		EXPECT_TRUE(help.isActive());
-		save("room_help_" + std::to_string(pages));
 		help.at<Button>("button").click();
 	}
 	EXPECT_FALSE(help.isActive());

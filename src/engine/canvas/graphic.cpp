@@ -59,6 +59,15 @@ TextSetting Text::setting(float density) const {
 	return s;
 }
 
+std::string Text::asTyped(std::string_view words) {
+	std::string out;
+	for (char c : words) {
+		out += c;
+		if (c == '<') out += '\r';  // which is never drawn, and makes this no tag
+	}
+	return out;
+}
+
 Vec2 Text::preferredSize() const {
 	return measure(setting(2)) * .5f;
 }

@@ -135,7 +135,9 @@ public:
 		changed();
 	}
 	bool hasOutline() const { return outline; }
-	// Shows colour tags as they were typed.
+	// Words that a player typed, to go into a text with colour tags: tags of their own show as they are.
+	static std::string asTyped(std::string_view words);
+	// The same for a whole text.
 	void setPlain(bool on) {
 		if (plain == on) return;
 		plain = on;

@@ -11,7 +11,7 @@ void LongPressOrClickEventTrigger::Awake() {
 }
 
 void LongPressOrClickEventTrigger::down(const PointerEvent&) {
-	if (!isEnabled()) return;
+	if (!isRunning()) return;
 	timePressStarted = App::instance().time();
 	isPointerDown = true;
 	longPressTriggered = false;
@@ -30,5 +30,5 @@ void LongPressOrClickEventTrigger::up(const PointerEvent&) {
 }
 
 void LongPressOrClickEventTrigger::click(const PointerEvent&) {
-	if (isEnabled() && !longPressTriggered) onClick.fire();
+	if (isRunning() && !longPressTriggered) onClick.fire();
 }

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "framework/framework.h"
+#include "match/game_controller.h"
+
+// What the parts of the battle screen have in common.
+
+// Kinds of match that the screen tells apart, by their game type.
+struct RoomType {
+	static constexpr int League = 1, GhostCabin = 4, FirstDuel = 25, Watch = MapDataContent::WatchRoom;
+};
+inline int roomType() {
+	return SavedData::s_instance->room.type;
+}
+
+inline bool isOwn(const PlayerData& player) {
+	return player.uid == SavedData::s_instance->m_user.m_uid;
+}
+inline bool isFriend(const PlayerData& player) {
+	return player.group == SavedData::s_instance->room.group;
+}
+
+// The fight that a widget of the screen belongs to.
+inline GameController& gameOf(const Object& widget) {
+	return *widget.getInParents<GameController>();
+}
+
+// Colours that say whose side somebody is on.
+namespace side {
+constexpr Color self {.62f, .9f, 1}, own {.55f, 1, .6f}, enemy {1, .62f, .6f};
+}

@@ -1,0 +1,10 @@
+#include "hud/btn_paint_controller.h"
+
+#include "hud/battle.h"
+
+void BtnPaintController::Awake() {
+	PATCHABLE(BtnPaintController::Awake, this);
+	bool hasPaint = std::ranges::any_of(MapDataContent::players, [](auto& p) { return isOwn(*p) && p->footprint; });
+	object().at("img_weixiedai").setActive(!hasPaint);
+	object().at("img_xiedai").setActive(hasPaint);
+}

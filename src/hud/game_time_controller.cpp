@@ -1,0 +1,75 @@
+#include "hud/game_time_controller.h"
+
+#include "hud/battle.h"
+#include "hud/ten_con_down.h"
+
+void GameTimeController::Awake() {
+	PATCHABLE(GameTimeController::Awake, this);
+	Object& countdown = object().at("JiShi");
+	conDown = countdown.add<TenConDown>();
+	countdown.setActive(false);
+	timeTxt = object().at<Text>("tx_time");
+	start(Time());
+}
+
+Routine GameTimeController::Time() {
+	PATCHABLE_ROUTINE(GameTimeController::Time, this);
+	constexpr Milliseconds lastSeconds = 12'000, lastMinute = 60'000;
+	for (;; co_await seconds(1)) {
+		Milliseconds end = SavedData::s_instance->room.endTime, left = end - TimeUtils::GetServerTime();
+		if (end <= 0 || left <= 0) break;
+		if (!MapDataContent::gameInitOver) continue;
+		timeTxt->setText(TimeUtils::FormatTime(int(left / 1000), 1));
+		if (left < lastSeconds || (left >= lastMinute && left < lastMinute + 1000)) conDown->SetData(int(left / 1000));
+	}
+	timeTxt->setText("00:00");
+	start(GameOver());
+}
+
+static bool hasResult() {
+	return MapDataContent::isResult || MapDataContent::isReceiveResult;
+}
+
+Routine GameTimeController::GameOver() {
+	PATCHABLE_ROUTINE(GameTimeController::GameOver, this);
+	constexpr int patience = 20;
+	co_await seconds(1);
+	if (!hasResult()) GameOverNext();
+	for (int passes = 0; passes < patience;) {
+		passes = data.empty() ? passes + 1 : patience;
+		co_await seconds(.1);
+	}
+	if (hasResult()) co_return;
+	if (data.empty())
+		ToConnectAgain();
+	else
+		TakeResult();
+}
+
+void GameTimeController::GameOverNext() {
+	PATCHABLE(GameTimeController::GameOverNext, this);
+	ask("area.gloryHandler.reward", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
+	    &GameTimeController::OnReward)
+	    .onRefused([](int) {});  // the disconnected page says it all
+}
+
+void GameTimeController::OnReward(const RewardAnswer& answer) {
+	PATCHABLE(GameTimeController::OnReward, this, answer);
+	data = answer.reward;
+}
+
+void GameTimeController::TakeResult() {
+	PATCHABLE(GameTimeController::TakeResult, this);
+	auto message = parseObject(data);
+	if (!message) return ToConnectAgain();
+	readMessage(*message, MapDataContent::result.emplace());
+	MapDataContent::isResult = MapDataContent::isReceiveResult = true;
+	MapDataContent::isGame = MapDataContent::gameInitOver = false;
+}
+
+void GameTimeController::ToConnectAgain() {
+	PATCHABLE(GameTimeController::ToConnectAgain, this);
+	if (MapDataContent::isConntctIng) return;
+	ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage",
+	                                         *gameOf(object()).uiPanel);
+}
