@@ -1,4 +1,4 @@
-#include "startup/platform/expansion.h"
+#include "startup/expansion.h"
 
 #include <cstdio>
 #include <filesystem>

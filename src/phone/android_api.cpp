@@ -1,11 +1,11 @@
-#include "startup/platform/android_api.h"
+#include "phone/android_api.h"
 
 #include "engine/canvas/screen.h"
 #include "engine/canvas/widgets.h"
 #include "engine/core/patch.h"
 #include "engine/platform/device.h"
-#include "startup/platform/net_log.h"
-#include "startup/platform/notifications.h"
+#include "phone/net_log.h"
+#include "phone/notifications.h"
 
 std::unique_ptr<PhoneHost> PhoneHost::service = std::make_unique<PhoneHost>();
 

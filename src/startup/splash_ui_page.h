@@ -4,7 +4,7 @@
 #include <string>
 
 #include "framework/framework.h"
-#include "startup/platform/splash_controller.h"
+#include "startup/splash_controller.h"
 
 // An older way from launch to the game: a page that goes straight on to the opening story. It can also ask for the
 // published version and fetch changed files; nothing in this game starts that.

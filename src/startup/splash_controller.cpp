@@ -1,4 +1,4 @@
-#include "startup/platform/splash_controller.h"
+#include "startup/splash_controller.h"
 
 #include <chrono>
 #include <filesystem>
@@ -13,7 +13,7 @@
 #include "framework/utils/hash_utils.h"
 #include "framework/utils/io_utils.h"
 #include "framework/utils/text.h"
-#include "startup/platform/splash_ui_page.h"
+#include "startup/splash_ui_page.h"
 
 namespace fs = std::filesystem;
 

@@ -1,4 +1,4 @@
-#include "startup/platform/vendor_login.h"
+#include "phone/vendor_login.h"
 
 #include "engine/core/patch.h"
 

@@ -1,4 +1,4 @@
-#include "startup/platform/analytics.h"
+#include "phone/analytics.h"
 
 #include "engine/core/object.h"
 #include "engine/core/patch.h"

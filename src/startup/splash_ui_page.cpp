@@ -1,4 +1,4 @@
-#include "startup/platform/splash_ui_page.h"
+#include "startup/splash_ui_page.h"
 
 #include <filesystem>
 #include <random>

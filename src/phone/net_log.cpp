@@ -1,4 +1,4 @@
-#include "startup/platform/net_log.h"
+#include "phone/net_log.h"
 
 #include <arpa/inet.h>
 #include <sys/socket.h>

@@ -1,4 +1,4 @@
-#include "startup/platform/notifications.h"
+#include "phone/notifications.h"
 
 #include "engine/core/object.h"
 #include "engine/core/patch.h"

@@ -1,4 +1,4 @@
-#include "startup/platform/photo_album.h"
+#include "phone/photo_album.h"
 
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
