@@ -5,6 +5,7 @@
 #include "framework/framework.h"
 #include "widgets/widgets.h"
 #include "lobby/lobby.h"
+#include "match/match.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
@@ -17,13 +18,18 @@ Client::~Client() {
 	resetFramework();
 }
 
-StartCS& Client::launch() {
+void registerFeatures() {
 	registerEngineClasses();
 	registerFramework();
 	registerTables();
 	registerWidgets();
 	registerStartup();
+	registerMatch();
 	registerRooms();
 	registerLobby();
+}
+
+StartCS& Client::launch() {
+	registerFeatures();
 	return StartCS::Launch();
 }

@@ -5,6 +5,9 @@
 
 class StartCS;
 
+// Makes all pages and components of the game known.
+void registerFeatures();
+
 // The whole client, from the launch on: every feature is registered and the logo is on screen. The program runs its
 // frames, and so do the tests of the whole road. One exists at a time.
 class Client {

@@ -1,36 +1,9 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/core/math.h"
-
-// Commands of the match's binary channel, in both directions.
-enum class KeyNum : uint8_t {
-	MoveKey = 1,
-	Attack,
-	Skill,
-	Flash,
-	Paint,
-	Revive,
-	Hurt,
-	Buffer,
-	Invisible,
-	SyncPos,
-	SyncTime,
-	SyncAttr,
-	Trap,
-	Boss,
-	Mount,
-	NoticeData,
-	AITo,
-	Crystal = 19,
-	Invincible,
-	Passive,
-	newBoxRefresh,
-	newBoxDropOut,
-	EatBoxDropOut,
-};
+#include "net/key_num.h"
 
 // What a client tells the server about the roles it runs. Every message is a whole package, ready for
 // TamberClient::request, but for a position, of which several travel in one.

@@ -1,13 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 #include "match/joy_control.h"
 #include "match/layers.h"
+#include "net/socket_requests.h"
 
 class EffectController;
+struct PickUpAnswer;
 class RoleBarController;
 class SkillController;
 class WindowController;
@@ -68,14 +71,17 @@ private:
 	void InitComponent();
 	bool FloorClone(const std::string& mapName);
 	void LoadBuild();
+	bool isBoxThere(int placement) const;
 	void Music();
 	void SendLoadOver();
 
 	void SetSomethingData();
+	void GrantSkill(int magicId);
 	void HurtPlayer();
 	void HurtBoss();
 	void HurtBox();
 	void BuffPlayer();
+	void EndInvincible();
 	void Revive();
 	void PetEffect();
 	void NewBoss();
@@ -84,13 +90,22 @@ private:
 	void AddPlayer();
 	void BoxRefresh();
 	void countCombo(const HurtData& hurt);
+	bool isBoss(int id) const;
+	bool isWatchMode() const;
 	void CheckInvisible();
+	void hideEnemies(const std::function<bool(RoleBarController&)>& isSeen);
 	Routine CheckInvisibleEnemy();
 	Routine RemoveDeath(int rId);
 
 	Routine SyncCoordinate();
 	Routine SendPickUpExp();
+	void OnPickedUp(const PickUpAnswer& answer);
+	void markTarget(const Object& target);
 
+	static constexpr int specialRole = 1;  // the watch mode's
+	enum { Visible = 1, HalfVisible, Hidden };  // PlayerData::invisible
+
+	SocketRequests ask {this};
 	std::vector<std::string> LockKey;  // targets already chosen in this round of switching
 	Ref<JoyControl> joyController;
 	WindowController* windowController = nullptr;

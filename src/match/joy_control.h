@@ -19,6 +19,7 @@ private:
 	void stop();
 
 	Ref<Object> rect_Viewport, joy, pointerObj;
+	Vec2 pressedAt;  // on the screen
 	int iR = 0;
 	bool isMove = false;
 	float rot = -370;

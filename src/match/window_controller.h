@@ -19,6 +19,7 @@ private:
 	void Awake() override;
 	void Update() override;
 	void FixedUpdate() override;
+	Object* makeSettings();
 
 	Ref<Object> gameUI, guideUI, ResultUI, tipPanel, setPanel;
 	Vec2 velocity;

@@ -2,12 +2,14 @@
 
 #include <charconv>
 #include <nlohmann/json.hpp>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/core/json.h"
 #include "engine/core/patch.h"
 #include "framework/state/global_variables.h"
 #include "framework/state/saved_data.h"
+#include "framework/utils/text.h"
 #include "tables/global_configure_table.h"
 
 using Json = nlohmann::ordered_json;
@@ -56,71 +58,83 @@ Milliseconds readTime(const std::string& text) {
 	return time;
 }
 
-// What the local player's own record decides.
-void readOwnPlayer() {
-	auto& saved = *SavedData::s_instance;
-	for (auto& player : MapDataContent::players) {
-		if (player->uid != saved.m_user.m_uid) continue;
-		auto* pet = player->pet ? GlobalConfigureTable::GetPetInfo(player->pet) : nullptr;
-		constexpr int magnetPet = 5;
-		MapDataContent::realMagnetRang =
-		    MapDataContent::magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
-		saved.room.group = player->group;
-		return;
-	}
-}
+// Everything that a start message says, read before anything of the last match is forgotten.
+struct StartMessage {
+	explicit StartMessage(const Json& message);
 
-void readWhatLiesOnTheMap(const Json& message) {
+	std::string map;
+	Milliseconds endTime = 0;
+	std::optional<std::string> roomNum;
+	std::vector<PlayerRecord> players;
+	PlayerRecord own;  // the local player's
+	std::vector<BuildMapEntity> builds;
+	std::map<std::string, int> magicStage;
+	std::map<std::string, Coordinate> crystal;
+	std::map<std::string, BoxReloadGoods> items;
+	std::vector<SyncData> paints;
+	std::vector<std::string> goneBoxes;
+	BossData boss;
+};
+
+StartMessage::StartMessage(const Json& message)
+	: map(need(message, "map")), endTime(readTime(need(message, "endTime"))) {
+	for (auto& player : readAs<std::vector<PlayerData>>(need(message, "playerInfo"), "playerInfo")) {
+		players.push_back(std::make_shared<PlayerData>(std::move(player)));
+		if (!own && players.back()->uid == SavedData::s_instance->m_user.m_uid) own = players.back();
+	}
+	if (!own) throw std::runtime_error("the start message doesn't have the player");
+
 	auto with = [&](const char* key, auto read) {
 		if (auto value = message.find(key); value != message.end()) read(textOf(*value), key);
 	};
-	auto placements = [](const std::string& text, std::string_view key) {
+	auto placements = [this](const std::string& text, std::string_view key) {
 		auto more = readAs<std::vector<BuildMapEntity>>(text, key);
-		MapDataContent::mapBuilds.insert(MapDataContent::mapBuilds.end(), more.begin(), more.end());
+		builds.insert(builds.end(), more.begin(), more.end());
 	};
+	with("roomNum", [this](const std::string& text, auto) { roomNum = text; });
 	with("magicList", placements);
 	with("boxList", placements);
-	with("magicStage",
-	     [](const std::string& text, auto key) { MapDataContent::magicStage = readById<int>(text, key); });
-	with("crystal",
-	     [](const std::string& text, auto key) { MapDataContent::crystal = readById<Coordinate>(text, key); });
-	with("footprint",
-	     [](const std::string& text, auto key) { MapDataContent::paints = readAs<std::vector<SyncData>>(text, key); });
-	with("boss", [](const std::string& text, auto key) {
-		if (text.size() > 2) MapDataContent::bossData = readAs<BossData>(text, key);  // "{}" for none
+	with("magicStage", [this](const std::string& text, auto key) { magicStage = readById<int>(text, key); });
+	with("crystal", [this](const std::string& text, auto key) { crystal = readById<Coordinate>(text, key); });
+	with("footprint", [this](const std::string& text, auto key) { paints = readAs<std::vector<SyncData>>(text, key); });
+	with("boss", [this](const std::string& text, auto key) {
+		if (text.size() > 2) boss = readAs<BossData>(text, key);  // "{}" for none
 	});
-	with("items",
-	     [](const std::string& text, auto key) { MapDataContent::itemsGoods = readById<BoxReloadGoods>(text, key); });
-	if (!MapDataContent::isGuide)
-		with("box", [](const std::string& text, auto) {
-			for (size_t from = 0, to; from <= text.size(); from = to + 1) {
-				to = std::min(text.find(',', from), text.size());
-				MapDataContent::box.push_back(text.substr(from, to - from));
-			}
-		});
+	with("items", [this](const std::string& text, auto key) { items = readById<BoxReloadGoods>(text, key); });
+	if (MapDataContent::isGuide) return;
+	with("box", [this](const std::string& text, auto) {
+		for (auto id : splitText(text, ',')) goneBoxes.emplace_back(id);
+	});
 }
 
 }  // namespace
 
 void MapDataContent::InitData(const Json& message) {
 	PATCHABLE(MapDataContent::InitData, message);
-	auto mapName = need(message, "map");
-	auto endTime = readTime(need(message, "endTime"));
-	auto everyone = readAs<std::vector<PlayerData>>(need(message, "playerInfo"), "playerInfo");
+	StartMessage start(message);
+	if (beforeStart) beforeStart();
 
-	constexpr int flashDistance = 26;
+	InitGame();
+	auto& room = SavedData::s_instance->room;
+	mapId = start.map;
+	players = std::move(start.players);
+	mapBuilds = std::move(start.builds);
+	magicStage = std::move(start.magicStage);
+	crystal = std::move(start.crystal);
+	itemsGoods = std::move(start.items);
+	paints = std::move(start.paints);
+	box = std::move(start.goneBoxes);
+	bossData = start.boss;
+	room.endTime = start.endTime;
+	if (start.roomNum) room.roomNum = *start.roomNum;
+	room.group = start.own->group;
+
+	constexpr int flashDistance = 26, magnetPet = 5;
 	if (auto* row = GlobalConfigureTable::NumDic.find(flashDistance)) flashDist = float(row->num);
 	if (auto* row = GlobalConfigureTable::GetNum("pengQi_xiaoHao")) paintCost = row->num;
 	if (auto* row = GlobalConfigureTable::GetPetInfo(PetId)) scorePetID = row->num;
-
-	InitGame();
-	mapId = mapName;
-	for (auto& player : everyone) players.push_back(std::make_shared<PlayerData>(std::move(player)));
-	auto& room = SavedData::s_instance->room;
-	room.endTime = endTime;
-	if (message.contains("roomNum")) room.roomNum = textOf(message["roomNum"]);
-	readOwnPlayer();
-	readWhatLiesOnTheMap(message);
+	auto* pet = start.own->pet ? GlobalConfigureTable::GetPetInfo(start.own->pet) : nullptr;
+	realMagnetRang = magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
 	if (auto* row = GlobalConfigureTable::mapEntities.find<&MapEntity::name>(mapId)) map = row;
 	if (auto* row = GlobalConfigureTable::valGameTypes.find(room.type)) valGameType = row;
 	if (onStart) onStart();
@@ -181,26 +195,43 @@ bool MapDataContent::GetIsAI(int id) {
 	return std::find(AiIDList.begin(), AiIDList.end(), id) != AiIDList.end();
 }
 
+// --- rows that two keys find ---
+
 namespace {
-template <class Row>
-const Row* atLevel(const List<Row>& rows, int Row::*key, int id, int Row::*levelKey, int level) {
-	for (auto& row : rows)
-		if (row.*key == id && row.*levelKey == level) return &row;
-	return nullptr;
+
+template <class Rows, class Fits>
+auto* firstRow(const Rows& rows, Fits fits) {
+	auto found = std::find_if(rows.begin(), rows.end(), fits);
+	return found != rows.end() ? &*found : nullptr;
 }
+
 }  // namespace
 
-const ValMagicEffect* MapDataContent::GetMagicEffect(int magicid, int level) {
-	PATCHABLE(MapDataContent::GetMagicEffect, magicid, level);
-	return atLevel(GlobalConfigureTable::magicEffects, &ValMagicEffect::magicid, magicid, &ValMagicEffect::level, level);
+const ValMagicEffect* MapDataContent::GetMagicEffect(int magicId, int level) {
+	PATCHABLE(MapDataContent::GetMagicEffect, magicId, level);
+	return firstRow(GlobalConfigureTable::magicEffects,
+	                [&](auto& row) { return row.magicid == magicId && row.level == level; });
 }
 
-const ValMagicUp* MapDataContent::GetMagicUpByLevel(int magicId, int magicLevel) {
-	PATCHABLE(MapDataContent::GetMagicUpByLevel, magicId, magicLevel);
-	return atLevel(GlobalConfigureTable::magicUps, &ValMagicUp::magicid, magicId, &ValMagicUp::magiclevel, magicLevel);
+const ValMagicUp* MapDataContent::GetMagicUpByLevel(int magicId, int level) {
+	PATCHABLE(MapDataContent::GetMagicUpByLevel, magicId, level);
+	return firstRow(GlobalConfigureTable::magicUps,
+	                [&](auto& row) { return row.magicid == magicId && row.magiclevel == level; });
 }
 
-const ValBuffUp* MapDataContent::GetBuffUpByBuff(int buffid, int level) {
-	PATCHABLE(MapDataContent::GetBuffUpByBuff, buffid, level);
-	return atLevel(GlobalConfigureTable::buffUps, &ValBuffUp::buffid, buffid, &ValBuffUp::level, level);
+const ValBuffUp* MapDataContent::GetBuffUpByBuff(int buffId, int level) {
+	PATCHABLE(MapDataContent::GetBuffUpByBuff, buffId, level);
+	return firstRow(GlobalConfigureTable::buffUps,
+	                [&](auto& row) { return row.buffid == buffId && row.level == level; });
+}
+
+const ValMagicRemark* MapDataContent::GetRemarkByMagicId(int magicId) {
+	PATCHABLE(MapDataContent::GetRemarkByMagicId, magicId);
+	return firstRow(GlobalConfigureTable::remarks, [&](auto& row) { return row.magicid == magicId; });
+}
+
+const ValMagicCaltar* MapDataContent::GetMagicCaltarByMagic(int magicId) {
+	PATCHABLE(MapDataContent::GetMagicCaltarByMagic, magicId);
+	return firstRow(GlobalConfigureTable::magicCaltars,
+	                [effect = std::to_string(magicId)](auto& row) { return row.effect == effect; });
 }

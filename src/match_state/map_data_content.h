@@ -102,19 +102,24 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 
 	// --- start ---
 	// Begins a match from its start message: a push, the answer to a reconnection, or the tutorial's own. Throws
-	// when the message lacks what a match can't do without; the last match's data is then still there.
+	// when any of it can't be read, or the player isn't in it; nothing has changed then.
 	static void InitData(const nlohmann::ordered_json& message);
 	static void InitGame();        // forgets the last match
 	static void InitStaticData();  // adds the map's own buildings, when the match scene is entered
 	// Others that begin and end with a match: the listeners of its pushes.
 	static inline std::function<void()> onStart, onClose;
+	// Takes down the fight that is still up when the player comes back into a match: old roles would take the new
+	// records.
+	static inline std::function<void()> beforeStart;
 	static void GameClose();  // the player leaves it, and its room
 
 	// --- look-ups ---
 	static PlayerData* GetPlayer(int id);
 	static bool GetIsAI(int id);
-	// Rows of a skill or buff at one of its levels.
-	static const ValMagicEffect* GetMagicEffect(int magicid, int level);
-	static const ValMagicUp* GetMagicUpByLevel(int magicId, int magicLevel);
-	static const ValBuffUp* GetBuffUpByBuff(int buffid, int level);
+	// Rows that GlobalConfigureTable's own look-ups don't find: the first that fits, or none.
+	static const ValMagicEffect* GetMagicEffect(int magicId, int level);
+	static const ValMagicUp* GetMagicUpByLevel(int magicId, int level);
+	static const ValBuffUp* GetBuffUpByBuff(int buffId, int level);
+	static const ValMagicRemark* GetRemarkByMagicId(int magicId);
+	static const ValMagicCaltar* GetMagicCaltarByMagic(int magicId);
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/clock.h"
+#include "net/key_num.h"
 #include "net/socket_package.h"
 
 // Turns a match package, a run of records, into the queues of MapDataContent. Each record is the id of a role, a
@@ -10,29 +11,3 @@
 // package ends inside a record; those before it are in their queues by then. `arrived` is the device's wall clock
 // (TimeUtils::GetUtcTime) at the moment the package came in.
 void decodeMatch(Package package, Milliseconds arrived);
-
-enum class KeyNum : uint8_t {
-	MoveKey = 1,
-	Attack,
-	Skill,
-	Flash,
-	Paint,
-	Revive,
-	Hurt,
-	Buffer,
-	Invisible,
-	SyncPos,
-	SyncTime,
-	SyncAttr,
-	Trap,
-	Boss,
-	Mount,
-	NoticeData,
-	AITo,
-	Crystal = 19,
-	Invincible,
-	Passive,
-	newBoxRefresh,
-	newBoxDropOut,
-	EatBoxDropOut,
-};

@@ -35,9 +35,9 @@ public:
 	void disconnect();  // leaves DISCONNECTED, which starts a reconnection while the player is signed in
 	void close();       // leaves CLOSED: nothing is to come after it
 
-	void request(const std::string& route, JsonObject msg, Callback action);
+	virtual void request(const std::string& route, JsonObject msg, Callback action);
 	void request(const std::string& route, Callback action) { request(route, JsonObject::object(), std::move(action)); }
-	void request(std::string body);  // a package that is ready to go: the player's actions in a match
+	virtual void request(std::string body);  // a package that is ready to go: the player's actions in a match
 	void notify(const std::string& route, JsonObject msg);
 
 	void on(const std::string& eventName, Callback action);

@@ -1,0 +1,24 @@
+#include "match/match.h"
+
+#include "match/effect_controller.h"
+#include "match/game_controller.h"
+#include "match/game_scene_contorller.h"
+#include "match/joy_control.h"
+#include "match/match_pushes.h"
+#include "match/role_bar_controller.h"
+#include "match/skill_controller.h"
+#include "match/window_controller.h"
+#include "match_state/map_data_content.h"
+
+void registerMatch() {
+	REGISTER_COMPONENT(GameController);
+	REGISTER_COMPONENT(GameSceneContorller);
+	REGISTER_COMPONENT(GuideGameSceneContorller);
+	REGISTER_COMPONENT(JoyControl);
+	REGISTER_COMPONENT(WindowController);
+	REGISTER_COMPONENT(RoleBarController);
+	REGISTER_COMPONENT(SkillController);
+	REGISTER_COMPONENT(EffectController);
+	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
+	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };
+}
