@@ -74,9 +74,7 @@ struct Matches::Impl : duel::Outlet {
 };
 
 Matches::Matches(SocketServers& sockets, Players& players) : impl(new Impl(sockets, players)) {}
-Matches::~Matches() {
-	impl->sockets.onGame({});
-}
+Matches::~Matches() = default;
 
 void Matches::start(MatchPlan plan) {
 	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid);
