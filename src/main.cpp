@@ -5,21 +5,33 @@
 #include "client/client.h"
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
+#include "map_tools/map_tools.h"
 
 namespace {
 
-// arena [--settings FILE] [name=value ...]
-void readArguments(int count, char** args) {
+struct Wish {
+	bool editor = false;
+	std::string preview;  // of that map
+};
+
+// arena [--settings FILE] [name=value ...] [--editor | --preview MAP]
+Wish readArguments(int count, char** args) {
+	Wish wish;
 	for (int i = 1; i < count; ++i) {
 		std::string_view word = args[i];
 		size_t equals = word.find('=');
 		if (word == "--settings" && i + 1 < count)
 			Settings::load(args[++i]);
+		else if (word == "--editor")
+			wish.editor = true;
+		else if (word == "--preview" && i + 1 < count)
+			wish.preview = args[++i];
 		else if (equals != word.npos)
 			Settings::set(word.substr(0, equals), std::string(word.substr(equals + 1)));
 		else
-			logWarning("argument {} is neither --settings FILE nor name=value", word);
+			logWarning("argument {} isn't known, or lacks what should follow it", word);
 	}
+	return wish;
 }
 
 // Frames until the player closes the window: at most 60 a second, since some counts of the game are in frames.
@@ -40,8 +52,14 @@ void play(App& app) {
 }  // namespace
 
 int main(int count, char** args) {
-	readArguments(count, args);
+	Wish wish = readArguments(count, args);
 	try {
+		if (wish.editor || !wish.preview.empty()) {
+			MapTools tools({.window = true, .title = "Wickmoor, maps"});
+			wish.editor ? tools.openEditor() : tools.openPreview(wish.preview);
+			play(tools.app);
+			return 0;
+		}
 		Client client({.window = true, .title = "Wickmoor"});
 		play(client.app);
 	} catch (const std::exception& error) {

@@ -4,7 +4,7 @@
 #include "framework/controls/effects.h"
 #include "framework/framework.h"
 #include "widgets/models.h"
-#include "lobby/home_guide.h"
+#include "widgets/home_guide.h"
 #include "lobby/home_scene_controller.h"
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"

@@ -7,6 +7,7 @@
 #include "engine/motion/animator.h"
 #include "framework/pages/ui_page.h"
 #include "lobby/player_refresh.h"
+#include "widgets/home_guide.h"
 
 class Code;
 
@@ -19,8 +20,7 @@ public:
 	MainUIPage();
 	~MainUIPage() override;
 
-	// The guide was put on the pages when this one was made. Pages clear it when their step of the guide has ended.
-	static inline bool haveguide = false;
+	static inline bool& haveguide = HomeGuide::isLeading;
 	// What the last match did to the rank's stars, for the next refresh to play.
 	enum StarChange { None, Won, Lost };
 	static inline int state = None;

@@ -4,7 +4,7 @@
 #include "widgets/league_rank.h"
 #include "widgets/models.h"
 #include "widgets/red_dots.h"
-#include "lobby/home_guide.h"
+#include "widgets/home_guide.h"
 #include "lobby/main_ui_page.h"
 #include "lobby/main_ui_panel.h"
 #include "tables/global_configure_table.h"

@@ -6,6 +6,17 @@
 #include "engine/platform/settings.h"
 #include "framework/resources/ab_manager.h"
 
+namespace {
+
+// As people write tables: {"id": 1, "x": 2}. The rows of maps hold numbers only.
+std::string spaced(const std::string& json) {
+	std::string out;
+	for (char c : json) (out += c) += c == ':' || c == ',' ? " " : "";
+	return out;
+}
+
+}  // namespace
+
 std::string MapFiles::fileOf(std::string_view name) const {
 	if (!Paths::isPlainName(name)) fail(name, "no file can have that name");
 	return fmt::format("{}/{}.json", folder, name);
@@ -26,7 +37,7 @@ void MapFiles::writeLines(std::string_view name, const std::vector<std::string>&
 	std::error_code ignored;
 	std::filesystem::create_directories(folder, ignored);
 	std::string text = "[";
-	for (auto& line : lines) text += (&line == &lines[0] ? "\n" : ",\n") + line;
+	for (auto& line : lines) text += (&line == &lines[0] ? "\n" : ",\n") + spaced(line);
 	if (!Paths::writeWhole(file, text + "\n]\n")) fail(name, "can't write " + file);
 }
 

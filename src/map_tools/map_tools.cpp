@@ -1,35 +1,54 @@
 #include "map_tools/map_tools.h"
 
 #include "engine/assets/assets.h"
-#include "engine/canvas/screen.h"
 #include "engine/classes.h"
-#include "engine/core/app.h"
 #include "engine/platform/settings.h"
+#include "framework/framework.h"
 #include "framework/resources/ab_manager.h"
 #include "map_tools/camera_follower.h"
+#include "map_tools/map_controller.h"
 #include "map_tools/map_fight_controller.h"
+#include "tables/global_configure_table.h"
 
 namespace {
 
-Object& openScene(const char* scene) {
-	registerEngineClasses();
-	registerMapTools();
-	ABManager::LocalAddress = Paths::shippedBundles() + "/";
-	Object& canvas = App::instance().root().addChild("Canvas");
-	canvas.setTag("MainCanvas");
-	canvas.add<Canvas>();
-	return instantiate(*Assets::resource<Template>(scene)->root, &canvas);
+MapFiles files() {
+	return MapFiles(Settings::get("maps", Paths::persistentData() + "/mapData"));
 }
 
 }  // namespace
 
-Object& openPreview(const std::string& mapId, const std::string& folder) {
-	Object& scene = openScene("map_tools/preview");
-	scene.at<MapFightController>("map").Show(mapId, MapFiles(folder));
+MapTools::MapTools(Screen::Options options) : screen(std::move(options)), canvas(app.root().addChild("Canvas")) {
+	registerEngineClasses();
+	registerFramework();
+	REGISTER_COMPONENT(MapController);
+	REGISTER_COMPONENT(MapFightController);
+	REGISTER_COMPONENT(CameraFollower);
+	ABManager::LocalAddress = Paths::shippedBundles() + "/";
+	ABManager::LoadAB("data");
+	GlobalConfigureTable::InitTexts();
+	canvas.setTag("MainCanvas");
+	canvas.add<Canvas>();
+}
+
+MapTools::~MapTools() {
+	resetFramework();
+}
+
+Object& MapTools::openScene(const char* scene) {
+	auto look = Assets::resource<Template>(scene);
+	if (!look) throw std::runtime_error(fmt::format("there is no {}", scene));
+	return instantiate(*look->root, &canvas);
+}
+
+Object& MapTools::openEditor() {
+	Object& scene = openScene("map_tools/editor");
+	scene.at<MapController>("editor").Open(files());
 	return scene;
 }
 
-void registerMapTools() {
-	REGISTER_COMPONENT(MapFightController);
-	REGISTER_COMPONENT(CameraFollower);
+Object& MapTools::openPreview(const std::string& mapId) {
+	Object& scene = openScene("map_tools/preview");
+	scene.at<MapFightController>("map").Show(mapId, files());
+	return scene;
 }

@@ -2,10 +2,23 @@
 
 #include <string>
 
-class Object;
+#include "engine/canvas/screen.h"
+#include "engine/core/app.h"
 
-// Puts the map preview on a canvas of its own and shows that arena, read from the folder as far as it has its tables.
-Object& openPreview(const std::string& mapId, const std::string& folder);
+// The program as a tool for designers: the map editor or the map preview, and nothing of the game around it. The
+// setting "maps" names the folder of the maps' tables; what it lacks comes from the game's own. One exists at a time.
+class MapTools {
+public:
+	explicit MapTools(Screen::Options options);
+	~MapTools();
 
-// The classes that their templates name.
-void registerMapTools();
+	Object& openEditor();
+	Object& openPreview(const std::string& mapId);
+
+	App app;
+	Screen screen;
+
+private:
+	Object& openScene(const char* scene);
+	Object& canvas;
+};

@@ -1,14 +1,32 @@
 #include "rooms/rooms.h"
 
 #include "framework/scene_switch.h"
+#include "rooms/change_skin_ui_page.h"
+#include "rooms/friend_tab_control.h"
+#include "rooms/lineup_bar.h"
 #include "rooms/listen_looper_plane.h"
 #include "rooms/public_ui_invite_page.h"
+#include "rooms/rank_protection.h"
+#include "rooms/room_ui_player_info.h"
+#include "rooms/room_ui_prepare.h"
+#include "rooms/team_item.h"
+#include "rooms/voice_bridge.h"
 
 void registerRooms() {
 	UIPage::registerPage<PublicUIInvitePage>();
+	UIPage::registerPage<RoomUIPrepare>();
 	REGISTER_COMPONENT(ListenLooperPlane);
 	REGISTER_COMPONENT(InviteUIPanel);
 	REGISTER_COMPONENT(UIInviteItem);
+	REGISTER_COMPONENT(TeamItem);
+	REGISTER_COMPONENT(TeamMsg);
+	REGISTER_COMPONENT(ChangeSkinItems);
+	REGISTER_COMPONENT(FriendItem);
+	REGISTER_COMPONENT(FriendTabControl);
+	REGISTER_COMPONENT(LineupBar);
+	REGISTER_COMPONENT(RankProtection);
+	REGISTER_COMPONENT(RoomUIPlayerInfo);
+	REGISTER_COMPONENT(PlayVoice);
 	// The list lies over every scene: it may not stay there when a match begins.
 	SceneSwitch::left.add([](int) {
 		auto* invitations = UIPage::registered<PublicUIInvitePage>();

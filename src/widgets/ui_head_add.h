@@ -14,6 +14,8 @@ public:
 
 	Ref<Object> headframe;  // the frame shown; the template's own children stay below it
 
+	FIELDS(UIHeadAdd, Component, headframe)  // so that a copy changes its frame and adds no second one
+
 private:
 	bool HeadAdd(int frame);
 	void IconAdd(int head);

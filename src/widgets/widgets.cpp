@@ -4,6 +4,7 @@ void registerWidgets() {
 	UIPage::registerPage<PublicUIRewardPage>();
 	UIPage::registerPage<ItemMsgPage>();
 	UIPage::registerPage<PublicUINotice>();
+	UIPage::registerPage<StoreUIFastPage>();
 	REGISTER_COMPONENT(ItemCell);
 	REGISTER_COMPONENT(ItemDetails);
 	REGISTER_COMPONENT(GameItemMsg);
@@ -13,6 +14,9 @@ void registerWidgets() {
 	REGISTER_COMPONENT(RankBadge);
 	REGISTER_COMPONENT(CurrencyBar);
 	REGISTER_COMPONENT(UIHeadAdd);
+	REGISTER_COMPONENT(HeroPreview);
+	REGISTER_COMPONENT(HelpUIPanel);
+	REGISTER_COMPONENT(StoreFastPanel);
 	REGISTER_COMPONENT(ShowPublicUITips);
 	REGISTER_COMPONENT(ToastAlpha);
 	REGISTER_COMPONENT(UIPageShake);

@@ -6,7 +6,7 @@
 
 #include "engine/core/app.h"
 #include "framework/framework.h"
-#include "tests/room_server/mate.h"
+#include "tests/rooms/mate.h"
 
 namespace {
 

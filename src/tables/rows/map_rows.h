@@ -2,7 +2,7 @@
 
 #include "tables/rows/base_val.h"
 
-// An arena. `boxNum` is the building id of its boxes, ":" and more.
+// An arena; its size is in map units. `boxNum` is the building id of its boxes, ":" and more.
 struct MapEntity : BaseVal {
 	std::string name, text;
 	int type = 0, wallType = 0, bgm = 0, trapBuildId = 0, width = 0, height = 0;
@@ -11,7 +11,7 @@ struct MapEntity : BaseVal {
 	       mineralPerfab)
 };
 
-// A kind of building; its size is in cells.
+// A kind of building; its size is in map units, 90 a cell.
 struct BuildEntity : BaseVal {
 	std::string name_ch, name_nk;
 	int typeid_ = 0, w = 0, h = 0;

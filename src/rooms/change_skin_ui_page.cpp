@@ -1,0 +1,152 @@
+#include "rooms/change_skin_ui_page.h"
+
+#include "framework/framework.h"
+#include "tables/global_configure_table.h"
+#include "widgets/models.h"
+#include "widgets/player_level.h"
+
+namespace {
+
+enum Surface { pieces = 2, collection = 4 };
+constexpr int outfits = 44;  // the collection's type
+
+HeroData* ownedHero(int id) {
+	auto& all = SavedData::s_instance->heroesList;
+	auto found = std::ranges::find(all, id, &HeroData::gsid);
+	return found == all.end() ? nullptr : &*found;
+}
+
+const DateVal* pieceOf(int skin) {
+	for (auto& material : GlobalConfigureTable::globalmaterials)
+		if (material.rel == skin) return &material;
+	return nullptr;
+}
+
+}  // namespace
+
+// --- an outfit ---
+
+void ChangeSkinItems::Awake() {
+	PATCHABLE(ChangeSkinItems::Awake, this);
+	::onClick(object(), "btn/btn_use_off", [this] { use.fire(skin); });
+	::onClick(object(), "btn/btn_hecheng", [this] { make.fire(skin); });
+}
+
+void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
+	PATCHABLE(ChangeSkinItems::Show, this, row, state, owned);
+	if (std::exchange(skin, row.id) != row.id) showModel(object().at("role"), skin);
+	setText(object(), "text_title", row.name);
+	std::vector<Image*> pictures;
+	object().at("role").collect(pictures);
+	for (auto* picture : pictures) picture->setGrey(state > HeroMissing);
+	object().at("btn/btn_use_on").setActive(state == Worn);
+	object().at("btn/btn_use_off").setActive(state == Owned);
+	object().at("btn/btn_hecheng").setActive(state == Ready);
+	object().at("btn/ban_suipian").setActive(state == HeroMissing || state == InPieces);
+	setText(object(), "btn/btn_hecheng/price", std::to_string(row.gold));
+	setText(object(), "btn/ban_suipian/count",
+	        state == HeroMissing ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
+	object().at<Image>("btn/ban_suipian/fill").setFillAmount(state == HeroMissing || !row.sum ? 1 : float(owned) / float(row.sum));
+}
+
+// --- the panel ---
+
+ChangeSkinUIPage& ChangeSkinUIPage::under(Object& page, SkinOwner& owner) {
+	constexpr std::string_view path = "NoHotFix/privateRes/prefabs/HeroUI/HeroUIhuanfu";
+	Object* made = ResourceMgr::Instance().CreateGameObject(path, page);
+	auto& panel = (made ? *made : page.addChild("HeroUIhuanfu")).getOrAdd<ChangeSkinUIPage>();
+	panel.owner = &owner;
+	panel.object().setActive(false);
+	return panel;
+}
+
+void ChangeSkinUIPage::Awake() {
+	PATCHABLE(ChangeSkinUIPage::Awake, this);
+	::onClick(object(), "return_btn", [this] { object().setActive(false); });
+	::onClick(object(), "shade", [this] { object().setActive(false); });
+}
+
+void ChangeSkinUIPage::InitHeroID(int heroId, std::vector<Data> items) {
+	PATCHABLE(ChangeSkinUIPage::InitHeroID, this, heroId, items);
+	object().setActive(true);
+	object().setAsLastSibling();
+	hero = heroId;
+	owned = std::move(items);
+	if (auto* row = GlobalConfigureTable::EnchanterDic.find(hero)) setText(object(), "ban/zs_title/text_jieshao", row->text);
+	ShowLevel(SavedData::s_instance->m_user.m_exp);
+	Build();
+}
+
+int ChangeSkinUIPage::count(int surface, int item) const {
+	int sum = 0;
+	for (auto& one : owned)
+		if (one.surface == surface && one.gsid == item) sum += one.num;
+	return sum;
+}
+
+// The hero's own look first, then the others in the table's order.
+void ChangeSkinUIPage::Build() {
+	PATCHABLE(ChangeSkinUIPage::Build, this);
+	std::vector<const ValCollect*> skins;
+	for (auto& row : GlobalConfigureTable::collectDic)
+		if (row.type == outfits && row.rel == hero) skins.push_back(&row);
+	std::ranges::stable_sort(skins, std::greater(), &ValCollect::isOrigSkin);
+
+	Object& first = object().at("ban/rows/pifu/pifu_01");
+	while (cards.size() < skins.size()) {
+		auto& card = (cards.empty() ? first : instantiate(first, first.parent())).getOrAdd<ChangeSkinItems>();
+		card.use.add(this, &ChangeSkinUIPage::Use);
+		card.make.add(this, &ChangeSkinUIPage::Make);
+		cards.push_back(card);
+	}
+	auto* mine = ownedHero(hero);
+	for (size_t i = 0; i < cards.size(); ++i) {
+		cards[i]->object().setActive(i < skins.size());
+		if (i >= skins.size()) continue;
+		auto& skin = *skins[i];
+		auto* piece = pieceOf(skin.id);
+		int have = piece ? count(pieces, piece->id) : 0;
+		bool isWorn = mine && (mine->skin ? mine->skin == skin.id : skin.isOrigSkin == 1);
+		bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(collection, skin.id) > 0;
+		cards[i]->Show(skin,
+		               isWorn                           ? ChangeSkinItems::Worn
+		               : isOwned && mine                ? ChangeSkinItems::Owned
+		               : isOwned                        ? ChangeSkinItems::HeroMissing
+		               : skin.sum > 0 && have >= skin.sum ? ChangeSkinItems::Ready
+		                                                : ChangeSkinItems::InPieces,
+		               have);
+	}
+}
+
+void ChangeSkinUIPage::Make(int skin) {
+	PATCHABLE(ChangeSkinUIPage::Make, this, skin);
+	if (auto* piece = pieceOf(skin)) owner->Synthesis(piece->id);
+}
+
+void ChangeSkinUIPage::UsingSkinOk(int skin) {
+	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
+	auto* row = GlobalConfigureTable::collectDic.find(skin);
+	if (auto* mine = row ? ownedHero(row->rel) : nullptr) mine->skin = skin;
+	Build();
+	owner->SetNewPfs(skin);
+}
+
+void ChangeSkinUIPage::SynthesisOk(int material, int exp) {
+	PATCHABLE(ChangeSkinUIPage::SynthesisOk, this, material, exp);
+	auto* piece = GlobalConfigureTable::GetGlobalById(pieces, material);
+	auto* skin = piece ? GlobalConfigureTable::collectDic.find(piece->rel) : nullptr;
+	if (!skin) return;
+	owned.push_back({.gsid = skin->id, .num = 1, .surface = collection});
+	owned.push_back({.gsid = material, .num = -skin->sum, .surface = pieces});
+	if (exp != 0) ShowLevel(exp);
+	Build();
+}
+
+void ChangeSkinUIPage::ShowLevel(int exp) {
+	PATCHABLE(ChangeSkinUIPage::ShowLevel, this, exp);
+	User& user = SavedData::s_instance->m_user;
+	auto level = PlayerLevel::of(exp);
+	if (level.row && level.row->id > user.m_level) user.m_level = level.row->id;
+	setText(object(), "ban/ban_exp/text_xx", std::to_string(user.m_level));
+	object().at<Image>("ban/ban_exp/jindu_exp").setFillAmount(level.progress(exp));
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/widgets.h"
+#include "net/records/heroes.h"
+
+struct ValCollect;
+
+// What the skin panel asks of the page it lies on, which speaks to the servers.
+struct SkinOwner {
+	virtual ~SkinOwner() = default;
+	virtual void UseSkin(int skin) = 0;         // then UsingSkinOk
+	virtual void Synthesis(int material) = 0;   // then SynthesisOk
+	virtual void SetNewPfs(int skin) = 0;       // the hero wears it from now on
+};
+
+// An outfit of the panel: worn, ready to be worn, or still in pieces.
+class ChangeSkinItems : public Component {
+public:
+	enum State { Worn, Owned, HeroMissing, Ready, InPieces };
+	void Show(const ValCollect& skin, State state, int pieces);
+
+	int skin = 0;
+	Signal<int> use, make;  // with the skin
+
+private:
+	void Awake() override;
+};
+
+// The outfits of the hero at hand, over the room page and the lobbies that one enters alone.
+class ChangeSkinUIPage : public Component {
+public:
+	static ChangeSkinUIPage& under(Object& page, SkinOwner& owner);  // hidden at first
+
+	void InitHeroID(int heroId, std::vector<Data> owned);  // shows it
+	void UsingSkinOk(int skin);
+	void SynthesisOk(int material, int exp);  // experience 0: no news of it
+
+private:
+	void Awake() override;
+	void Build();
+	void ShowLevel(int exp);
+	void Use(int skin) { owner->UseSkin(skin); }
+	void Make(int skin);
+	int count(int surface, int item) const;
+
+	SkinOwner* owner = nullptr;  // the page whose object this lies under
+	int hero = 0;
+	std::vector<Data> owned;
+	std::vector<Ref<ChangeSkinItems>> cards;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/canvas/widgets.h"
+#include "net/records/social.h"
+#include "net/socket_requests.h"
+
+// A friend in the room page's list: who it is, what he is doing, and the button that asks him into the room.
+class FriendItem : public Component {
+public:
+	void SetData(const JsonFriends& data);
+	const JsonFriends& GetData() const { return data; }
+
+	Ref<Object> friendOnline, friendOffline;                    // what lies behind him
+	Ref<Object> friendUn, friendOff, friendTeam, friendFight;  // the invite button, or what keeps him
+	Ref<Object> head;
+	Ref<Text> nameTxt, levelTxt;
+
+	FIELDS(FriendItem, Component, friendOnline, friendOffline, friendUn, friendOff, friendTeam, friendFight, head, nameTxt,
+	       levelTxt)
+
+private:
+	void Awake() override;
+	void InviteFriend();
+	void OnInvited(const SocketAnswer&);
+	void Show();
+	JsonFriends data;
+	bool isAsked = false;  // and hasn't come yet
+	SocketRequests ask {this};
+};
+
+// The list of friends below the seats, with its tabs.
+class FriendTabControl : public Component {
+public:
+	Signal<size_t> selected;  // a tab; its friends are to be asked for
+
+	void SelectTab(size_t index);
+	void Reload() { selected.fire(tab); }
+	void CreateFriendItems(const std::vector<JsonFriends>& friends);
+	void Nudge();  // somebody has tapped a free seat
+
+	Ref<Object> itemObj;  // the first row, which the others are copies of
+	Ref<Object> nobody;   // shown when there are none
+	std::vector<Ref<Object>> tabItemList;
+
+	FIELDS(FriendTabControl, Component, itemObj, nobody, tabItemList)
+
+private:
+	void Awake() override;
+	std::vector<Ref<FriendItem>> friendItemList;
+	size_t tab = 0;
+};

@@ -1,0 +1,74 @@
+#include "rooms/room_ui_prepare_controller.h"
+
+#include "framework/framework.h"
+#include "rooms/friend_tab_control.h"
+#include "rooms/room_ui_player_info.h"
+#include "widgets/hero_preview.h"
+#include "widgets/notices.h"
+
+void RoomUIPrepare::Controller::reqThirdFriend(int type) {
+	request("/friend", ReqThirdFriend {.type = type, .page = 1}, &Controller::OnFriends);
+}
+
+void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer) {
+	if (answer.friends.empty()) return;
+	auto friends = Utils::StringToT<std::vector<JsonFriends>>(answer.friends);
+	std::erase_if(friends, [](auto& one) { return one.uid == SavedData::s_instance->m_user.m_uid; });
+	m_iview->tabControl->CreateFriendItems(friends);
+}
+
+void RoomUIPrepare::Controller::reqThirdRank(const std::string& uid) {
+	request("/friendinfo", ReqThirdFriendInfo {.uid = uid}, &Controller::OnFriendInfo, uid).onRefused([](int code) {
+		UIPage::ShowPage<PublicUINotice>(codeText(code));
+	});
+}
+
+void RoomUIPrepare::Controller::reqThirdCard(const std::string& uid) {
+	int type = SavedData::s_instance->room.type;
+	request("/userinfo", ReqThirdUserInfo {.type = type, .uid = uid}, &Controller::OnUserInfo, uid, type);
+	reqThirdRank(uid);
+}
+
+void RoomUIPrepare::Controller::OnFriendInfo(const RespThirdFriendInfo& answer, std::string uid) {
+	auto info = Utils::StringToT<JsonFriendInfo>(answer.friendInfo);
+	m_iview->ShowRank(info.section);
+	if (m_iview->playerInfo->shownUid() == uid) m_iview->playerInfo->SetKillData(info);
+}
+
+// Three modes keep a record; in the others it is a blank one.
+void RoomUIPrepare::Controller::OnUserInfo(const RespThirdUserInfo& answer, std::string uid, int type) {
+	struct Mode {
+		int type;
+		std::string RespThirdUserInfo::*record;
+	};
+	constexpr Mode modes[] = {
+	    {1, &RespThirdUserInfo::mfls}, {2, &RespThirdUserInfo::rydj}, {4, &RespThirdUserInfo::catcher}};
+	if (m_iview->playerInfo->shownUid() != uid) return;
+	JsonUserInfo0 info;
+	for (auto& mode : modes)
+		if (mode.type == type && !(answer.*mode.record).empty()) info = Utils::StringToT<JsonUserInfo0>(answer.*mode.record);
+	m_iview->playerInfo->SetData(info);
+}
+
+void RoomUIPrepare::Controller::reqThirdcollect() {
+	constexpr int everything = 5;
+	request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
+	    .lock(m_iview->gameObject->at<Button>("btn_huanfu"));
+}
+
+void RoomUIPrepare::Controller::OnCollect(const RespThirdCollect& answer) {
+	auto& player = *SavedData::s_instance;
+	auto own = std::ranges::find(player.lineupDatas, 1, &LineupData::flag);
+	int hero = own == player.lineupDatas.end() ? m_iview->preview->heroId() : own->sid;
+	m_iview->SkinUIPage->InitHeroID(hero, Utils::StringToT<std::vector<Data>>(answer.data));
+}
+
+void RoomUIPrepare::Controller::reqThirdsynthetize(int material) {
+	constexpr int skin = 2;
+	request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material);
+}
+
+void RoomUIPrepare::Controller::OnSynthetized(const RespThirdSynthetize& answer, int material) {
+	if (answer.exp != 0) SavedData::s_instance->m_user.m_exp = answer.exp;
+	m_iview->SkinUIPage->SynthesisOk(material, answer.exp);
+}

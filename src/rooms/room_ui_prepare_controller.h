@@ -1,0 +1,24 @@
+#pragma once
+
+#include "net/page_controller.h"
+#include "net/records/heroes.h"
+#include "rooms/room_ui_prepare.h"
+
+// What the room page asks the API server: friends, ranks and records of players, outfits.
+class RoomUIPrepare::Controller : public PageController<RoomUIPrepare> {
+public:
+	using PageController::PageController;
+
+	void reqThirdFriend(int type);
+	void reqThirdRank(const std::string& uid);
+	void reqThirdCard(const std::string& uid);  // for the card that is open
+	void reqThirdcollect();
+	void reqThirdsynthetize(int material);
+
+private:
+	void OnFriends(const RespThirdFriend& answer);
+	void OnFriendInfo(const RespThirdFriendInfo& answer, std::string uid);
+	void OnUserInfo(const RespThirdUserInfo& answer, std::string uid, int type);
+	void OnCollect(const RespThirdCollect& answer);
+	void OnSynthetized(const RespThirdSynthetize& answer, int material);
+};

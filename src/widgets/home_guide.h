@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+
+// Leads new players through the menus. It stands on the root of the pages; the tutorial's AllGuide is one, and goes on
+// where the player was as soon as it is added.
+class HomeGuide : public Component {
+public:
+	// The one on that object; a new one when there is none. None while this build has no tutorial.
+	static HomeGuide* on(Object& pages) {
+		if (auto* there = pages.get<HomeGuide>()) return there;
+		return ComponentClass::find("AllGuide") ? dynamic_cast<HomeGuide*>(pages.add("AllGuide")) : nullptr;
+	}
+
+	// It has begun the step that the player has come to. Pages clear this when their part of a lesson has ended, so
+	// that the lobby judges anew.
+	static inline bool isLeading = false;
+
+	virtual void JudgeGuide() = 0;             // begins the step that the player has come to
+	virtual void Explain(int guide) = 0;       // tells about a feature that has just been unlocked
+	virtual void PointAt(Object& target) = 0;  // everything else is dark, and an arrow points there
+	virtual void StopPointing() = 0;
+	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on
+};

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+
+#include "rooms/room_ui_prepare_panel.h"
+#include "tests/rooms/room_fixture.h"
+
+namespace {
+
+TEST_F(RoomTest, ARoomShowsItsSizeAndOnlyTheLeagueProtectsRanks) {
+	struct {
+		int type;
+		std::string_view panel, size, seats;
+		bool protects;
+	} cases[] = {{30, "panel6v6", "6V6", "Wisp Marlow* - - - - -", false},
+	             {31, "panel9v9", "9V9", "Wisp Marlow* - - - - - - - -", false},
+	             {32, "panelCuston", "5V5", "Wisp Marlow* - - - - - - - - -", false},
+	             {29, "panelCommon", "3V3", "Wisp Marlow* - -", false},
+	             {1, "panelCommon", "", "Wisp Marlow* - -", true}};
+	for (auto& kind : cases) {
+		SCOPED_TRACE(kind.type);
+		openRoom(kind.type);
+		for (std::string_view panel : {"panelCommon", "panelCuston", "panel9v9", "panel6v6"})
+			EXPECT_EQ(roomPage().at("HeroKuang").at(panel).isActive(), panel == kind.panel) << panel;
+		EXPECT_EQ(seats(), kind.seats);
+		EXPECT_EQ(shown("text_tips"), !kind.size.empty());
+		EXPECT_EQ(shown("btn_duihuan"), !kind.size.empty());
+		EXPECT_EQ(shown("duanweibaohu"), kind.protects);
+		EXPECT_TRUE(shown("awaken_dh_jinjiea") && !shown("awaken_dh_zunbei"));
+		save("room_" + std::to_string(kind.type));
+	}
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
+	openRoom(1);
+	auto mo = mate("<color=#ff0000>Mo</color>");
+	ASSERT_EQ(servers().rooms.whereabouts().size() > 0, true);
+	auto* page = UIPage::registered<RoomUIPrepare>();
+	ASSERT_TRUE(wait([&] {  // he turns up in the list, and is asked
+		page->RefreshFriends();
+		app->run(0.6);
+		for (auto* row : roomPage().at("bg_yaoqing/list/content").children())
+			if (row->at<Text>("name").text() == "<color=#ff0000>Mo</color>" && row->isActive())
+				return row->at<Button>("btn").click(), true;
+		return false;
+	}));
+	ASSERT_EQ(mo->code("invited", mo->next("invite")), 200);
+	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* <color=#ff0000>Mo</color> -"; }));
+
+	roomPage().at<Button>("awaken_dh_jinjiea").click();
+	EXPECT_TRUE(roomPage().find("toast(Clone)")) << "Mo isn't ready";
+	EXPECT_EQ(mo->code("prepare", {{"roomNum", room().roomNum}, {"type", 1}}), 200);
+	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* <color=#ff0000>Mo</color>+ -"; }));
+	save("room_1_two");
+
+	auto* panel = roomPage().get<RoomUIPreparePanel>();
+	panel->AddUser({.uid = mo->uid, .nickname = "Mo again"});  // takes no second seat
+	EXPECT_EQ(seats(), "Wisp Marlow* Mo again -");
+	EXPECT_EQ(mo->code("prepare", {{"roomNum", room().roomNum}, {"type", 1}}), 200);
+	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* Mo again+ -"; }));
+	for (auto uid : {"7", "8", "9"}) panel->AddUser({.uid = uid, .nickname = uid});  // more than there is room for
+	EXPECT_EQ(seats(), "Wisp Marlow* Mo again+ 7");
+	panel->RemoveUser("7");
+
+	roomPage().at<Button>("awaken_dh_jinjiea").click();
+	EXPECT_FALSE(mo->next("match").empty());
+}
+
+TEST_F(RoomTest, AnInvitedPlayerBecomesHostAndCanStart) {
+	auto tansy = mate("Tansy");
+	auto number = tansy->open(1);
+	int rooms = servers().sockets.requests("area.gloryHandler.enterRoom");
+	ASSERT_EQ(tansy->code("invite", {{"roomNum", number}, {"uid", SavedData::s_instance->m_user.m_uid}}), 200);
+	const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
+	ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
+	canvas.at<Button>(accept).click();
+	ASSERT_TRUE(wait([&] { return canvas.find("Home/RoomUIDaodanguiB(Clone)") && seats() == "Tansy* Wisp Marlow -"; }));
+	EXPECT_EQ(servers().sockets.requests("area.gloryHandler.enterRoom"), rooms);
+	app->run(0.1);
+	EXPECT_TRUE(shown("awaken_dh_zunbei") && !shown("awaken_dh_jinjiea"));
+	save("room_1_guest");
+
+	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}}), 200);
+	ASSERT_TRUE(wait([&] { return seats() == "- Wisp Marlow* -" && shown("awaken_dh_jinjiea"); }));
+	int searches = servers().sockets.requests("area.gloryHandler.match");
+	roomPage().at<Button>("awaken_dh_jinjiea").click();
+	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.match") > searches; }));
+}
+
+TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
+	auto tansy = mate("Tansy");
+	auto number = tansy->open(32);
+	std::string own = SavedData::s_instance->m_user.m_uid;
+	auto join = [&] {
+		ASSERT_EQ(tansy->code("invite", {{"roomNum", number}, {"uid", own}}), 200);
+		const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
+		ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
+		canvas.at<Button>(accept).click();
+		ASSERT_TRUE(wait([&] { return room().roomNum == number && shown("HeroKuang/panelCuston"); }));
+		app->run(0.1);
+	};
+	join();
+	roomPage().at<Button>("awaken_dh_zunbei").click();
+	ASSERT_TRUE(wait([&] { return room().isReady == 1; }));
+	roomPage().at<Button>("HeroKuang/panelCuston/Image_S/Image/Button").click();
+	ASSERT_TRUE(wait([&] { return seats() == "Tansy* - - - - Wisp Marlow+ - - - -"; }));
+	save("room_32_moved");
+
+	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}, {"uid", own}}), 200);
+	ASSERT_TRUE(wait([&] { return isShown("btn_main"); }));
+	Object* toast = page().find("toast(Clone)");
+	ASSERT_TRUE(toast);
+	EXPECT_EQ(toast->at<Text>("bg_toast/tx_toast").text(), codeText(2072));
+	EXPECT_EQ(room().isReady, 0);
+	join();
+	EXPECT_EQ(seats(), "Tansy* Wisp Marlow - - - - - - - -");
+	EXPECT_EQ(room().isReady, 0);
+}
+
+TEST_F(RoomTest, ALateAnswerBringsNoRoomBack) {
+	servers().sockets.fail("area.gloryHandler.enterRoom", {.delayMs = 100, .times = 1});
+	UIPage::ShowPage<RoomUIPrepare>(30);
+	roomPage().at<Button>("return_btn").click();
+	EXPECT_TRUE(isShown("btn_main"));
+	int left = servers().sockets.requests("area.gloryHandler.leaveRoom");
+	ASSERT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.leaveRoom") > left; }));
+	EXPECT_EQ(room().roomNum, "");
+
+	// Shown again without data it goes on with the room there is.
+	openRoom(30);
+	auto number = room().roomNum;
+	UIPage::ShowPage("PublicUINotice", "A word");
+	UIPage::ShowPage<MainUIPage>();
+	UIPage::ShowPage<RoomUIPrepare>();
+	app->run(0.1);
+	EXPECT_EQ(room().roomNum, number);
+	EXPECT_EQ(seats(), "Wisp Marlow* - - - - -");
+}
+
+TEST_F(RoomTest, ProtectionIsOnlyShownWhenTheServerAgrees) {
+	auto& user = SavedData::s_instance->m_user;
+	openRoom(1);
+	const std::string on = "duanweibaohu/btn_kaiguan_on", off = "duanweibaohu/btn_kaiguan_off";
+	EXPECT_TRUE(shown(off));
+	server().script("/protect", {.answer = {{"code", 500}}, .times = 1});
+	roomPage().at<Button>(off + "/btn").click();
+	EXPECT_TRUE(shown(on));
+	EXPECT_TRUE(wait([&] { return shown(off); })) << "refused";
+	roomPage().at<Button>(off + "/btn").click();
+	EXPECT_TRUE(wait([&] { return user.isProtection == 2; }));
+	EXPECT_TRUE(shown(on));
+
+	// Without a card the first start offers one, and goes on in any case.
+	user.ProtectionCard = 0;
+	user.isStartGame = false;
+	int searches = servers().sockets.requests("area.gloryHandler.match");
+	roomPage().at<Button>("awaken_dh_jinjiea").click();
+	Object& sale = canvas.at("PopupRoot/StoreUIFast(Clone)");
+	ASSERT_TRUE(sale.isActiveInTree());
+	sale.at<Button>("ban/btn_huakuai/btn_jia").click();
+	save("room_sale");
+	sale.at<Button>("ban/btn_goumai").click();
+	ASSERT_TRUE(wait([&] { return user.ProtectionCard == 2; }));
+	EXPECT_FALSE(sale.isActive());
+	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.match") > searches; }));
+}
+
+TEST_F(RoomTest, OutfitsCardsAndHelp) {
+	openRoom(1);
+	roomPage().at<Button>("btn_huanfu").click();
+	Object& outfits = roomPage().at("HeroUIhuanfu(Clone)");
+	ASSERT_TRUE(wait([&] { return outfits.isActiveInTree(); }));
+	save("room_outfits");
+	outfits.at<Button>("return_btn").click();
+
+	auto* panel = roomPage().get<RoomUIPreparePanel>();
+	panel->AddUser({.uid = "9003", .nickname = "Ida Crumpet", .head = 8, .headframe = 4, .skin = 7, .pet = 26});
+	TeamItem* seat = roomPage().at("HeroKuang/panelCommon/team").child(1)->get<TeamItem>();
+	Object& buttons = seat->object().at("main_ban_touxiangban_01");
+	buttons.at<Button>("ChangeFrameIcon").click();
+	EXPECT_TRUE(buttons.at("ban_01").isActive() && buttons.at("ban_02").isActive());
+	save("room_member");
+	buttons.at<Button>("ban_01").click();
+	const std::string card = "RoomUIInfo/";
+	EXPECT_TRUE(wait([&] { return roomPage().at<Text>(card + "kill_group/kill_3/tx_count").text() != "0"; }));
+	save("room_card");
+	roomPage().at<Button>(card + "btn_goumai").click();
+	roomPage().at<Button>(card + "common_ban_heimu").click();
+	buttons.at<Button>("ChangeFrameIcon").click();
+	EXPECT_FALSE(buttons.at("ban_01").isActive());
+
+	roomPage().at<Button>("btn_help").click();
+	Object& help = roomPage().at("fight(Clone)");
+	for (size_t pages = help.childCount() - 2; pages > 0; --pages) {
+		EXPECT_TRUE(help.isActive());
+		save("room_help_" + std::to_string(pages));
+		help.at<Button>("button").click();
+	}
+	EXPECT_FALSE(help.isActive());
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+}  // namespace
