@@ -20,21 +20,32 @@ SavedData& saved() {
 }
 
 // What the area server's answer changes, whichever way the player came.
-void apply(const JsonReLink& link, Milliseconds serverTime) {
+void apply(JsonReLink& link, Milliseconds serverTime) {
 	MapDataContent::timeDeffer = client().arrivedAt() - serverTime;
 	auto& room = saved().room;
 	if (link.type == JsonReLink::InMatch) {
+		Room before = room;
 		room.roomNum = link.roomNum;
 		room.type = link.gameType;
-		auto start = parseObject(link.fieldData);
-		if (!start) throw std::runtime_error("a running match without its start message");
-		MapDataContent::InitData(*start);
+		try {
+			auto start = parseObject(link.fieldData);
+			if (!start) throw std::runtime_error("no start message");
+			MapDataContent::InitData(*start);
+			MapDataContent::isReEntry = true;
+		} catch (const std::exception& error) {
+			logError("the running match can't be entered: {}", error.what());
+			room = before;
+			link.type = JsonReLink::InNoRoom;
+			link.lostMatch = true;
+		}
 	} else if (link.type == JsonReLink::InRoom) {
 		GlobalVariables::reloadType = 1;
 		room.roomNum = link.roomNum;
 		room.group = link.group;
 		room.type = link.gameType;
 	}
+	// A fight that is still up goes on; the lost connection had taken its listeners along.
+	if (link.type != JsonReLink::InMatch && MapDataContent::isGame && MapDataContent::onStart) MapDataContent::onStart();
 	MainLooper::instance()->reConnect = false;
 	MapDataContent::isConntctIng = false;
 }

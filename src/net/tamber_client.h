@@ -51,11 +51,13 @@ public:
 	// Handles what has come in. The app calls it at the start of each frame.
 	void runInbox();
 
+protected:
+	void processMessage(const Message& message);
+
 private:
 	void Dispose();
 	void NetWorkChanged(NetWorkState state);
 	void handle(SocketEvent& event);
-	void processMessage(const Message& message);
 
 	SocketThread thread;
 	std::shared_ptr<SocketInbox> inbox = std::make_shared<SocketInbox>();

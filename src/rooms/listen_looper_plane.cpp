@@ -171,7 +171,12 @@ void ListenLooperPlane::HandleMatch() {
 void ListenLooperPlane::HandleStart() {
 	PATCHABLE(ListenLooperPlane::HandleStart, this);
 	JsonObject start = ListenDataContent::startList.take();
-	MapDataContent::InitData(start);
+	try {
+		MapDataContent::InitData(start);
+	} catch (const std::exception& error) {
+		logError("the match can't begin: {}", error.what());
+		return showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
+	}
 	ListenDataContent::addPlayerList.clear();
 	// The matching page shows who fights whom first.
 	if (topPageIs("RoomUIMatch"))

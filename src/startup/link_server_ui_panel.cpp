@@ -19,6 +19,7 @@ void LinkServerUIPanel::InitClient() {
 void LinkServerUIPanel::onLinked(const JsonReLink& relink) {
 	PATCHABLE(LinkServerUIPanel::onLinked, this, relink);
 	toNextScene = relink.type == JsonReLink::InMatch ? ToMatch : ToLobby;
+	lostMatch = relink.lostMatch;
 }
 
 void LinkServerUIPanel::onFailed(int code) {
@@ -33,7 +34,9 @@ void LinkServerUIPanel::Update() {
 	link.Update();
 	switch (std::exchange(toNextScene, Nothing)) {
 		case ToLobby:
-			return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
+			SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
+			if (lostMatch) showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
+			return;
 		case ToMatch:
 			return SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
 		case Refused:

@@ -20,5 +20,6 @@ private:
 	enum Next { Nothing, ToLobby, ToMatch, Refused };
 	int toNextScene = Nothing;
 	int refusal = 0;  // the gate's code
+	bool lostMatch = false;
 	ServerLink link;
 };

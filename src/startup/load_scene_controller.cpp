@@ -34,10 +34,14 @@ void LoadSceneController::Awake() {
 	SceneSwitch::Load = [self = Ref(this)](int from, int to) {
 		if (self) self->Load(from, to);
 	};
+	MapDataContent::beforeStart = [self = Ref(this)] {
+		if (self) self->endMatch();
+	};
 }
 
 void LoadSceneController::OnDestroy() {
 	SceneSwitch::Load = nullptr;
+	MapDataContent::beforeStart = nullptr;
 }
 
 void LoadSceneController::CreatGame() {
@@ -97,6 +101,17 @@ void LoadSceneController::tearDown(int scene) {
 	left->Destory();
 	if (scene == SceneSwitch::GuideGame) MapDataContent::isGame = false;
 	SceneSwitch::left.fire(scene);
+}
+
+void LoadSceneController::endMatch() {
+	PATCHABLE(LoadSceneController::endMatch, this);
+	for (int scene : {SceneSwitch::Game, SceneSwitch::GuideGame}) {
+		Object* root = startCS->root(scene);
+		if (!root || !root->childCount()) continue;
+		Object* match = root->child(0);
+		tearDown(scene);
+		match->setActive(false);  // nothing of it runs until the frame's end
+	}
 }
 
 Routine LoadSceneController::LoadBundles(bool forMatch) {

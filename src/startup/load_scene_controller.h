@@ -21,6 +21,7 @@ private:
 	void Awake() override;
 	void OnDestroy() override;
 	void tearDown(int scene);
+	void endMatch();  // at once: another one begins
 	Routine LoadBundles(bool forMatch);
 	void LoginToOther();
 	void LoadNext();

@@ -74,6 +74,7 @@ void ReconnectRoutine::onLinked(const JsonReLink& relink) {
 	MainLooper::instance()->isDisContent = false;
 	if (PushListener::AddListener) PushListener::AddListener();  // at once: a push may be right behind the answer
 	isZhanChan = relink.type == JsonReLink::InMatch;
+	if (relink.lostMatch) showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
 }
 
 void ReconnectRoutine::Update() {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <gmock/gmock.h>
 
 #include "client/client.h"
 #include "engine/platform/settings.h"
@@ -30,6 +31,9 @@ struct RecordingClient : TamberClient {
 	}
 	void request(std::string package) override { actions.push_back(std::move(package)); }
 
+	void push(const std::string& route, JsonObject message) {
+		processMessage({MessageType::MSG_PUSH, route, 0, std::move(message)});
+	}
 	// The last action of a kind, without the package's head and the room's number; empty for none. Takes it and all
 	// before it.
 	std::string take(KeyNum command) {

@@ -4,11 +4,183 @@ namespace {
 
 using Match = MapDataContent;
 
-TEST_F(FightTest, BeginsAndTellsTheServer) {
+std::string hex(std::string_view bytes) {
+	std::string out;
+	for (unsigned char byte : bytes) out += fmt::format("{:02X}", byte);
+	return out;
+}
+
+TEST_F(FightTest, TellsTheServerWhereItsRolesAre) {
+	fight({mage(1, "me", 1, {900, 900}), mage(2, "bot", 2, {1200, 900}, {{"isAI", 1}}), mage(3, "you", 2, {500, 900})});
+	EXPECT_TRUE(Match::gameInitOver);
+	step();
+	EXPECT_EQ(hex(client().actions.at(0)), "0600000E01E24000010A00015F9000015F90");
+	client().actions.clear();
+
+	Match::AiIDList = {2};
+	step(4);
+	EXPECT_EQ(client().actions.at(0).size(), 4u + 2 * 14);
+	Match::AiIDList.clear();
+	role(1).GetData().hp = 0;
+	client().actions.clear();
+	step(4);
+	EXPECT_EQ(hex(client().actions.at(0)), "06000000");
+
+	EXPECT_EQ(client().take(KeyNum::Invincible), "");
+	step(120);
+	EXPECT_NE(client().take(KeyNum::Invincible), "") << "everything has been loaded";
+	step(150);
+	EXPECT_EQ(client().take(KeyNum::Invincible), "") << "said once";
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(FightTest, CrystalsAreReportedTogether) {
+	fight({mage(1, "me", 1, {900, 900}, {{"magicCount", 1}}), mage(2, "bot", 2, {1200, 900})});
+	Match::AiIDList = {2};
+	role(1).GetExpList() = {"17", "18"};
+	role(2).GetExpList() = {"4"};
+	step(13);
+	ASSERT_EQ(client().asked.size(), 1u);
+	auto& asked = client().asked[0];
+	EXPECT_EQ(asked.route, "area.playHandler.crystal");
+	EXPECT_EQ(asked.message.dump(), R"({"me":"17,18","bot":"4","roomNum":"123456"})");
+	asked.answer({{"code", "200"}, {"crystalItem", R"([{"uid":"me","magicLev":3},{"uid":"bot","magicLev":3}])"}});
+	EXPECT_EQ(role(1).GetData().magicLev, 3);
+	EXPECT_EQ(role(1).GetData().magicCount, 5);
+	EXPECT_EQ(role(2).GetData().magicLev, 0) << "holds no skill";
+}
+
+TEST_F(FightTest, KeysSteerAsLongAsTheyAreHeld) {
+	fight({mage(1, "me", 1, {900, 900})});
+	step(5);
+	auto place = [&] { return role(1).object().localPosition(); };
+	Vec2 before = place();
+	Keys::set(Keys::Right, true);
+	step(10);
+	Vec2 held = place();
+	EXPECT_GT(held.x, before.x + 10);
+	Keys::releaseAll();
+	step(3);
+	Vec2 released = place();
+	step(20);
+	EXPECT_EQ(place(), released);
+
+	MainLooper::instance()->reConnect = true;
+	Keys::set(Keys::Up, true);
+	step(10);
+	EXPECT_EQ(place(), released);
+	MainLooper::instance()->reConnect = false;
+}
+
+TEST_F(FightTest, BuildsWhatTheMapHasUpToTheFirstUnknown) {
+	int box = 0, plain = 0;
+	for (auto& type : GlobalConfigureTable::builds) {
+		if (type.typeid_ == 1 && !box) box = type.id;
+		if (type.typeid_ == 2 && !plain) plain = type.id;
+	}
+	JsonObject placements = JsonObject::array();
+	auto place = [&](int id, int kind, int y) { placements.push_back({{"id", id}, {"buildId", kind}, {"x", 3}, {"y", y}}); };
+	place(9001, box, 900);
+	place(9002, box, 899);
+	place(9003, plain, 898);
+	place(9004, 777777, 897);
+	place(9005, box, 896);
+	fight({mage(1, "me", 1, {900, 900})}, "me001", {{"boxList", placements.dump()}, {"box", "1,9002"}});
+	std::vector<int> boxes;
+	for (auto& [id, object] : game->boxList) boxes.push_back(id);
+	EXPECT_EQ(boxes, std::vector {9001});
+	EXPECT_EQ(game->boss->localPosition(), Vec2(-1000, -1000));
+	EXPECT_EQ(game->GetPlayer(9001), game->boxList[9001].get());
+	EXPECT_EQ(game->GetPlayer(9002), nullptr);
+
+	// A boss takes its place among the buildings.
+	Match::bossList.push({{40}, 90000, 7600000, 500});
+	step();
+	EXPECT_EQ(game->bossController->uid, "40");
+	EXPECT_EQ(game->bossController->GetData()->hp, 500);
+}
+
+TEST_F(FightTest, TargetsAreLockedAndSwitched) {
+	int box = 0;
+	for (auto& type : GlobalConfigureTable::builds)
+		if (type.typeid_ == 1 && !box) box = type.id;
+	Match::lockRang = 300;
+	JsonObject boxes = JsonObject::array({{{"id", 9001}, {"buildId", box}, {"x", 110}, {"y", 100}}});
+	fight({mage(1, "me", 1, {9000, 9000}), mage(2, "friend", 1, {9010, 9000}), mage(3, "a", 2, {9300, 8700}),
+	       mage(4, "b", 2, {9100, 9000}), mage(5, "hidden", 2, {9100, 9000}, {{"invisible", 3}}),
+	       mage(6, "far", 2, {9301, 9000}), mage(7, "dead", 2, {9000, 9000}, {{"hp", 0}})},
+	      "me001", {{"boxList", boxes.dump()}});
+	game->boxList[9001]->setLocalPosition({9200, 9000});
+	Vec2 here {9000, 9000};
+	auto lock = [&](bool change) {
+		game->changeLock = change;
+		Object* found = game->GetEnemy(here);
+		game->changeLock = false;
+		return found ? game->GetKey(*found) : "";
+	};
+	EXPECT_EQ(lock(false), "a") << "the first one, at the very corner of the range";
+	EXPECT_EQ(lock(true), "b");
+	EXPECT_EQ(lock(true), "9001");
+	EXPECT_EQ(lock(true), "a") << "and round again";
+	EXPECT_EQ(game->lockEffect->localPosition(), Vec2(9328, 8711));
+
+	Object& target = role(3).object();
+	EXPECT_FALSE(game->CheckEnemy(here, &target));
+	role(3).GetData().invisible = 3;
+	EXPECT_TRUE(game->CheckEnemy(here, &target));
+	EXPECT_TRUE(game->CheckEnemy(here, &role(6).object()));
+	EXPECT_TRUE(game->CheckEnemy(here, nullptr));
+	role(4).GetData().hp = 0;
+	EXPECT_EQ(lock(false), "") << "boxes are never locked by themselves";
+	EXPECT_FALSE(game->lockEffect->isActive());
+}
+
+TEST_F(FightTest, PushesReachTheQueues) {
 	fight({mage(1, "me", 1, {900, 900}), mage(2, "you", 2, {1200, 900})});
-	step(30);
-	save("fight_start");
-	for (auto& e : errors) puts(e.c_str());
+	auto say = [&](const char* route, JsonObject push) { client().push(route, std::move(push)); };
+	say("syncStatus", {{"type", "4"}, {"info", "{\"a\":1}"}});
+	say("syncStatus", {{"type", 6}, {"info", {{"b", 2}}}});
+	say("syncStatus", {{"type", 3}, {"info", "c"}});
+	say("items", {{"type", 3}, {"addMagic", "d"}});
+	say("items", {{"type", 6}, {"footprint", "e"}});
+	say("items", {{"type", 6}});
+	say("single", {{"type", 4}});
+	say("chat", {{"type", "4"}, {"uid", "you"}, {"content", "a: b; c"}});
+	say("chat", {{"type", "1"}, {"uid", "you"}, {"content", "lobby"}});
+	say("addField", {{"info", mage(3, "late", 2, {900, 900}).dump()}});
+	EXPECT_EQ(Match::crystalList.front(), "{\"a\":1}");
+	EXPECT_EQ(Match::magicList.front(), "{\"b\":2}");
+	EXPECT_EQ(Match::addMagic.front(), "d");
+	ASSERT_EQ(Match::footPrintList.size(), 1u);
+	EXPECT_EQ(Match::petEffectList.size(), 1u);
+	ASSERT_EQ(Match::chatMsgList.size(), 1u);
+	EXPECT_EQ(Match::chatMsgList.front().content, "a: b; c");
+	errors.clear();
+	step();
+	EXPECT_EQ(Match::players.size(), 3u);
+	EXPECT_TRUE(game->GetRole(3));
+
+	say("gameOver", {{"userList", R"([{"uid":"me","kill":4}])"}});
+	say("gameOver", {{"userList", "[]"}});
+	EXPECT_EQ(Match::result->userList.at(0).kill, 4);
+	EXPECT_FALSE(Match::isGame || Match::gameInitOver);
+	Match::GameClose();
+	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
+	Match::isResult = Match::isReceiveResult = false;
+	say("gameOver", {});
+	EXPECT_FALSE(Match::isResult) << "nobody listens any more";
+}
+
+TEST_F(FightTest, TheViewFollowsThePlayer) {
+	fight({mage(1, "me", 1, {2000, 1200})});
+	auto view = [&] { return game->uiPanel->localPosition(); };
+	step(3);
+	EXPECT_EQ(view(), Vec2(2040, 1300)) << "at once over a long way";
+	role(1).object().setLocalPosition({2300, 1200});
+	step(3);
+	EXPECT_TRUE(view().x > 2040 && view().x < 2150);
+	step(120);
+	EXPECT_NEAR(view().x, 2340, 1);
 }
 
 }  // namespace

@@ -241,7 +241,15 @@ TEST_F(MatchRecords, TheStartMessageFillsAFreshMatch) {
 		lacking.erase(key);
 		EXPECT_ANY_THROW(Match::InitData(lacking)) << key;
 	}
-	EXPECT_TRUE(!Match::isGame && Match::players.size() == 2) << "no match has begun";
+	for (auto key : {"endTime", "playerInfo", "magicList", "magicStage", "crystal", "footprint", "boss", "items"}) {
+		Json broken = start;
+		broken[key] = "[{]";
+		EXPECT_ANY_THROW(Match::InitData(broken)) << key;
+	}
+	saved.m_user.m_uid = "somebody else";
+	EXPECT_ANY_THROW(Match::InitData(start));
+	EXPECT_TRUE(!Match::isGame && Match::players.size() == 2 && Match::mapBuilds.size() == 2) << "no match has begun";
+	EXPECT_EQ(saved.room.endTime, 1700000000000);
 }
 
 }  // namespace

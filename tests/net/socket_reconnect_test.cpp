@@ -101,6 +101,12 @@ TEST_F(ServerLinkTest, SigningInEndsWhereThePlayerIs) {
 	EXPECT_EQ(nextSwitch(), std::pair(9, 7));
 	EXPECT_EQ(MapDataContent::GetPlayer(7)->uid, "u1");
 	EXPECT_EQ(SavedData::s_instance->room.group, 3);
+
+	relink["fieldData"] = R"({"map":"me002"})";
+	signIn();
+	EXPECT_EQ(nextSwitch(), std::pair(9, 6)) << "a match that can't be read leads to the lobby";
+	EXPECT_GT(UIRoot::Instance->popupRoot->childCount(), 0u) << "which says so";
+	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
 }
 
 TEST_F(ServerLinkTest, AFailedSignInSaysSoOnTheLoginPage) {
@@ -150,7 +156,7 @@ TEST_F(ServerLinkTest, ALostConnectionComesBackAndPushesArriveOnce) {
 
 	// The match began meanwhile: the lobby is what's left.
 	servers.handle("area.reloadHandler.reload", [](auto&) {
-		return Json {{"utcMs", "1"}, {"type", 3}, {"fieldData", R"({"map":"me002","endTime":"1","playerInfo":"[]"})"}};
+		return Json {{"utcMs", "1"}, {"type", 3}, {"fieldData", R"({"map":"me002","endTime":"1","playerInfo":"[{\"uid\":\"u1\"}]"})"}};
 	});
 	servers.disconnectAll();
 	EXPECT_EQ(nextSwitch(), std::pair(6, 7));

@@ -132,4 +132,13 @@ TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {
 	EXPECT_EQ(toast->at<Text>("bg_toast/tx_toast").text(), codeText(2072));
 }
 
+TEST_F(PushListenerTest, AnIllegibleStartIsDroppedAndSaid) {
+	SceneSwitch::Load = [](int, int) { FAIL(); };
+	ListenDataContent::startList.push({{"map", "me001"}});
+	app.run(0.1);
+	EXPECT_TRUE(ListenDataContent::startList.empty());
+	EXPECT_TRUE(canvas.find("PopupRoot/toast(Clone)"));
+	SceneSwitch::Load = nullptr;
+}
+
 }  // namespace

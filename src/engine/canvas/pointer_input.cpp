@@ -22,7 +22,8 @@ Object* PointerInput::handlerOf(Object* from, PointerStep step) {
 }
 
 void PointerInput::tell(Object* target, PointerStep step) {
-	if (!target || !target->isActiveInTree()) return;
+	// Whoever feels a drag feels its end too, even when it was hidden meanwhile.
+	if (!target || !(target->isActiveInTree() || step == PointerStep::EndDrag)) return;
 	// A handler may remove components or destroy the object.
 	std::vector<Ref<Component>> parts;
 	for (auto& part : target->components()) parts.emplace_back(part.get());
@@ -88,12 +89,17 @@ void PointerInput::release(const PointerEvent& at) {
 	if (up && !wants(*up, PointerStep::Up)) up = handlerOf(up, PointerStep::Up);
 	tell(up, PointerStep::Up);
 	if (!InputHold::active()) tell(click.get(), PointerStep::Click);
-	if (isDragging) tell(dragging.get(), PointerStep::EndDrag);
-	isDragging = false;
-	under = pressed = clicking = dragging = nullptr;
+	endDrag();
+	under = pressed = clicking = nullptr;
+}
+
+void PointerInput::endDrag() {
+	if (std::exchange(isDragging, false)) tell(dragging.get(), PointerStep::EndDrag);
+	dragging = nullptr;
 }
 
 void PointerInput::advance(float seconds) {
+	if (isDragging && dragging && !dragging->isActiveInTree()) endDrag();
 	float target = down && clicking && clicking == squeezed.object ? 1.f : 0.f;
 	float step = seconds * (target > squeezed.depth ? 14 : 8);
 	squeezed.depth += std::clamp(target - squeezed.depth, -step, step);

@@ -23,6 +23,7 @@ private:
 	static constexpr float dragStart = 10;  // canvas units a finger may tremble
 	void tell(Object* target, PointerStep step);
 	void hover(Object* hit);
+	void endDrag();
 
 	PointerEvent latest;
 	Vec2 pressedAt;
