@@ -9,6 +9,8 @@
 #include "match/role_bar_controller_guide.h"
 #include "match/role_bar_foot_controller.h"
 #include "match/role_controller.h"
+#include "match/normal_skill_controller.h"
+#include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
 #include "match/window_controller.h"
 #include "match_state/map_data_content.h"
@@ -25,6 +27,7 @@ void registerMatch() {
 	REGISTER_COMPONENT(RoleBarBodyController);
 	REGISTER_COMPONENT(RoleController);
 	REGISTER_COMPONENT(SkillController);
+	REGISTER_COMPONENT(NormalSkillController);
 	REGISTER_COMPONENT(EffectController);
 	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
 	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };

@@ -15,10 +15,14 @@ constexpr Vec2 normalSkillOffect {40, 40}, offTheMap {-1000, -1000};
 constexpr int comet = 14;  // strikes a place, not a role
 enum { Bound, BoundToo, BoundAsWell, Flies };
 
+// What his orb makes of his wand's bolt; without one, his own.
 const std::string& attackOf(const PlayerData& player) {
+	using Tables = GlobalConfigureTable;
 	static const std::string none;
-	auto* item = GlobalConfigureTable::GetGlobalById(4, player.attackSkin);
-	return item ? item->perfabs : none;
+	if (auto* orb = Tables::GetGlobalById(4, player.attackSkin); orb && !orb->perfabs.empty()) return orb->perfabs;
+	auto* skin = Tables::collectDic.find(player.skin);
+	auto* wand = Tables::SkinWeaponDic.find(skin ? skin->rel : player.skin);
+	return wand ? wand->icon : none;
 }
 }  // namespace
 
