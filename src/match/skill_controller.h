@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -19,13 +20,31 @@ public:
 	void DestroyAll();
 
 private:
+	// Copies of templates, told apart by their names. None is given back during a match.
+	template <class T>
+	using Pool = std::vector<Ref<T>>;
+
 	void Awake() override;
 	void Start() override;
 	void Update() override;
-	void Flash();
 
-	// A pool by template name; objects are never given back during a match.
-	std::vector<Ref<NormalSkillController>> generalAttack, skillsFlyAttack;
-	std::vector<Ref<BindSkillContorller>> skillsAttack;
+	void LevelGeneralAttack(const std::string& perFabsName);
+	void LockSkill(const ValMagic& magic, const ValMagicEffect& effect);
+	template <class T>
+	void fill(Pool<T>& pool, const char* bundle, const std::string& name, int tier, int count);
+	template <class T>
+	T* take(Pool<T>& pool, const char* bundle, const std::string& name, int tier, bool& isNew);
+
+	void launch(Pool<NormalSkillController>& pool, const char* bundle, const std::string& name, int tier,
+	            const ValMagic& magic, int suid, Vec2 from, Vec2 direction);
+	BindSkillContorller* bind(const ValMagic& magic, const ValMagicEffect& effect, const SkillData& cast, Vec2 self);
+	void UseKuangNuSkill(const ValMagic& magic, const ValMagicEffect& effect, const SkillData& cast, Vec2 self);
+
+	void Flash();
+	void ShowFlash(const Template* effect, Vec2 at);
+
+	Pool<NormalSkillController> generalAttack, skillsFlyAttack;
+	Pool<BindSkillContorller> skillsAttack;
+	AssetPtr<Template> effectIn, effectOut;
 	Ref<GameController> gameController;
 };

@@ -13,5 +13,4 @@ private:
 	Routine ChangeShader();
 
 	Ref<Image> image;
-	bool isMaterial = false;
 };

@@ -49,6 +49,8 @@ const Property properties[] = {
 	{"x", [](Object& o) { return o.position().x; }, [](Object& o, float v) { o.setPosition({v, o.position().y}); }},
 	{"y", [](Object& o) { return o.position().y; }, [](Object& o, float v) { o.setPosition({o.position().x, v}); }},
 	{"scale", [](Object& o) { return o.scale().x; }, [](Object& o, float v) { o.setScale(v); }},
+	{"wide", [](Object& o) { return o.scale().x; }, [](Object& o, float v) { o.setScale({v, o.scale().y}); }},
+	{"high", [](Object& o) { return o.scale().y; }, [](Object& o, float v) { o.setScale({o.scale().x, v}); }},
 	{"rotation", [](Object& o) { return o.rotation(); }, [](Object& o, float v) { o.setRotation(v); }},
 	{"active", [](Object& o) { return float(o.isActive()); }, [](Object& o, float v) { o.setActive(v > .5f); }, true},
 	{"alpha",

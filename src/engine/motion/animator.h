@@ -23,7 +23,8 @@ struct AnimationState {
 		int value = 1;			// what the parameter must be; triggers count as 1 and are used up
 		bool atEnd = false;		// also wait until the state has played out
 	};
-	// Moves a widget below the animator between keys: "x", "y", "scale", "rotation", "alpha", "active", "fill".
+	// Moves a widget below the animator between keys: "x", "y", "scale", "wide", "high" (the scale of one
+	// direction), "rotation", "alpha", "active", "fill".
 	// A widget returns to its own value in states that don't move it.
 	struct Track {
 		std::string path, property;

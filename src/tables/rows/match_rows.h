@@ -14,12 +14,20 @@ struct ValRoleBattle : BaseVal {
 	FIELDS(ValRoleBattle, BaseVal, level, res, atk, hp, speed, spirit)
 };
 
-// A skill.
+// A skill; the first one is the normal attack. Lengths are map units, times ms.
 struct ValMagic : BaseVal {
-	std::string buffid, name;
-	int radius = 0, speed = 0, dist = 0, hurt_type = 0, hurt = 0, count = 0, up_type = 0;
-	std::string up_num;
-	int coordinate = 0, warning_time = 0, buff_target = 0, formula = 0, type = 0, hurt_target = 0, hurt_type2 = 0;
+	std::string buffid, name;             // the buff that it gives to whom it touches, "0" none
+	int radius = 0, speed = 0, dist = 0;  // of what flies; `dist` also tells how far off a comet falls
+	int hurt_type = 0, hurt = 0;          // at level 1
+	int count = 0;                        // uses when it is picked up
+	int up_type = 0;                      // 2: it stays for a while, which its level row tells
+	std::string up_num;                   // what each level adds to `hurt`, or heals
+	int coordinate = 0, warning_time = 0;
+	int buff_target = 0;  // touches only give the buff: 2 to friends, 3 to enemies
+	int formula = 0;
+	int type = 0;         // 3 flies, 1 and 2 stand on the map or follow somebody, 0 is made elsewhere
+	int hurt_target = 0;  // 1: bound to the caster, else to the target
+	int hurt_type2 = 0;   // what its circle does: 1 a thorn, 2 hurts, 3 gives the buff
 	FIELDS(ValMagic, BaseVal, buffid, name, radius, speed, dist, hurt_type, hurt, count, up_type, up_num, coordinate,
 	       warning_time, buff_target, formula, type, hurt_target, hurt_type2)
 };
@@ -30,20 +38,22 @@ struct ValMagicCaltar : BaseVal {
 	FIELDS(ValMagicCaltar, BaseVal, name, effect, icon, button, probability)
 };
 
-// What a skill shows on those it touches.
+// What a skill looks like at one of its levels: itself (`injurer`), and on those it touches (`victim`, "1" nothing).
 struct ValMagicEffect : BaseVal {
 	int magicid = 0, level = 0;
 	std::string injurer, victim;
-	int end = 0, tier = 0;
-	mutable int64_t endTime = 0;  // of the fight under way; no asset has it
-	FIELDS(ValMagicEffect, BaseVal, magicid, level, injurer, victim, end, tier, endTime)
+	int end = 0;
+	int tier = 0;  // 0 stays where it was cast, 1 follows above everybody, 2 follows among the skills
+	FIELDS(ValMagicEffect, BaseVal, magicid, level, injurer, victim, end, tier)
 };
 
 // A skill at one of its levels.
 struct ValMagicUp : BaseVal {
-	int magicid = 0, magiclevel = 0, num = 0;
-	std::string buffupid;
-	int remarkNum = 0, radius = 0;
+	int magicid = 0, magiclevel = 0;
+	int num = 0;           // ms that it stays
+	std::string buffupid;  // its buff at that level
+	int remarkNum = 0;     // damage, healing or whatever else its remark speaks of
+	int radius = 0;
 	FIELDS(ValMagicUp, BaseVal, magicid, magiclevel, num, buffupid, remarkNum, radius)
 };
 
@@ -71,7 +81,8 @@ struct ValPassive : BaseVal {
 };
 
 struct ValBuff : BaseVal {
-	int type = 0, ctrl = 0;
+	int type = 0;  // its kind: BuffType has those that hold somebody back
+	int ctrl = 0;
 	std::string num, buff_icon;
 	FIELDS(ValBuff, BaseVal, type, ctrl, num, buff_icon)
 };
@@ -80,11 +91,12 @@ struct ValBuff : BaseVal {
 struct ValBuffUp : BaseVal {
 	int buffid = 0;
 	int buffType = 0;  // the buff's, whatever the asset says
-	int level = 0, ctrl = 0;
-	std::string num, buff_effect, buff_enemy;
-	int end = 0;
-	mutable int64_t endTime = 0;  // of the fight under way; no asset has it
-	FIELDS(ValBuffUp, BaseVal, buffid, buffType, level, ctrl, num, buff_effect, buff_enemy, end, endTime)
+	int level = 0;
+	int ctrl = 0;     // ms that it lasts
+	std::string num;  // how strong: percent, health a second, or for a push its speed in thousands a second
+	std::string buff_effect, buff_enemy;  // "1" shows nothing
+	int end = 0;                          // 1: the effect goes with an animation of its own
+	FIELDS(ValBuffUp, BaseVal, buffid, buffType, level, ctrl, num, buff_effect, buff_enemy, end)
 };
 
 // `sid` is two numbers joined by ":", the second the pet's item id.

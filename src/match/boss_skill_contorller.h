@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/motion/animator.h"
+
+// An attack of the boss: it goes when its animation has played once.
+class BossSkillContorller : public Component {
+private:
+	void Start() override;
+	void Update() override;
+
+	Ref<Animator> animator;
+};

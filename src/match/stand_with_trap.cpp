@@ -1,0 +1,26 @@
+#include "match/stand_with_trap.h"
+
+void StandWithTrap::Awake() {
+	PATCHABLE(StandWithTrap::Awake, this);
+	image = object().get<Image>();
+}
+
+void StandWithTrap::StartEffect() {
+	PATCHABLE(StandWithTrap::StartEffect, this);
+	StopEffect();
+	start(ChangeShader(), "ChangeShader");
+}
+
+void StandWithTrap::StopEffect() {
+	PATCHABLE(StandWithTrap::StopEffect, this);
+	stopRoutine("ChangeShader");
+	if (image) image->setMaterial({});
+}
+
+Routine StandWithTrap::ChangeShader() {
+	PATCHABLE_ROUTINE(StandWithTrap::ChangeShader, this);
+	for (bool bright = true;; bright = !bright) {
+		if (image) image->setMaterial({bright ? "additive" : "", {}, {}});
+		co_await seconds(0.15);
+	}
+}
