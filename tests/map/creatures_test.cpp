@@ -77,7 +77,7 @@ TEST_F(Creatures, PetsKeepUpWithTheirOwners) {
 	auto far = [&] { return (pet.localPosition() - owner.localPosition()).length(); };
 	step(120);
 	Vec2 place = pet.localPosition() - owner.localPosition();
-	EXPECT_TRUE(rounded(place) == std::pair(-30, 90) || rounded(place) == std::pair(110, 90));
+	EXPECT_TRUE(rounded(place) == std::pair(-30, 90) || rounded(place) == std::pair(110, 90)) << place.x << "," << place.y;
 	owner.setLocalPosition({2000, 900});
 	step();
 	EXPECT_LT(far(), 150) << "lost: it jumps";
