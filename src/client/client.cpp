@@ -6,6 +6,7 @@
 #include "widgets/widgets.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
+#include "map/map.h"
 #include "match/match.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
@@ -26,6 +27,7 @@ void registerFeatures() {
 	registerWidgets();
 	registerStartup();
 	registerMatch();
+	registerMap();
 	registerRooms();
 	registerLobby();
 	registerHud();

@@ -5,6 +5,10 @@
 #include "match/game_scene_contorller.h"
 #include "match/joy_control.h"
 #include "match/match_pushes.h"
+#include "match/role_bar_body_controller.h"
+#include "match/role_bar_controller_guide.h"
+#include "match/role_bar_foot_controller.h"
+#include "match/role_controller.h"
 #include "match/normal_skill_controller.h"
 #include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
@@ -18,6 +22,10 @@ void registerMatch() {
 	REGISTER_COMPONENT(JoyControl);
 	REGISTER_COMPONENT(WindowController);
 	REGISTER_COMPONENT(RoleBarController);
+	REGISTER_COMPONENT(RoleBarControllerGuide);
+	REGISTER_COMPONENT(RoleBarFootController);
+	REGISTER_COMPONENT(RoleBarBodyController);
+	REGISTER_COMPONENT(RoleController);
 	REGISTER_COMPONENT(SkillController);
 	REGISTER_COMPONENT(NormalSkillController);
 	REGISTER_COMPONENT(EffectController);

@@ -126,7 +126,7 @@ Routine LoadSceneController::LoadBundles(bool forMatch) {
 		}
 	};
 	if (forMatch)
-		co_await load(lobbyBundles, battlefieldABName, 0.2);
+		co_await load(lobbyBundles, battlefieldABName, 0.02);
 	else
 		co_await load(matchBundles, functionABName, 0.1);
 	LoginToOther();

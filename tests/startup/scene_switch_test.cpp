@@ -66,7 +66,7 @@ TEST_F(SceneSwitchTest, ALaterSwitchTakesOver) {
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
 	app.run(0.5);
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
-	app.run(0.5);
+	app.run(0.1);
 	SceneSwitch::Load(SceneSwitch::Game, SceneSwitch::Game);
 	app.run(3);
 	EXPECT_EQ(CountingScene::starts, 1);

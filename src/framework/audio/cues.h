@@ -90,7 +90,8 @@ struct MusicPlay {
 	CUE(share_unlock, "share_unlock")                                                                         \
 	CUE(fight_passive, "fight_passive")                                                                       \
 	CUE(fight_crystal1, "fight_crystal1")                                                                     \
-	CUE(fight_crystal2, "fight_crystal2")
+	CUE(fight_crystal2, "fight_crystal2")                                                                     \
+	CUE(fight_boss, "fight_boss")
 
 // SoundPlay::btnClick() and so on, each once over whatever plays.
 struct SoundPlay {

@@ -1,0 +1,22 @@
+#include "map/suoding_controller.h"
+
+#include "match/role_bar_controller.h"
+
+void SuodingController::OnTriggerEnter(Collider& other) {
+	PATCHABLE(SuodingController::OnTriggerEnter, this, other);
+	if (other.object().tag() != "foot") return;
+	GlobalVariables::isTriggerEnter = true;
+	if (auto* role = other.object().parent()->get<RoleBarController>(); role && role->hasData()) {
+		auto& data = role->GetData();
+		if (GlobalVariables::currentguide == 5) {
+			data.magicSkill = 2;
+			data.magicLev = 1;
+			data.magicCount = 5;
+		} else if (GlobalVariables::currentguide == 10) {
+			data.magicSkill = 9;
+			++data.magicLev;
+			data.magicCount = 5;
+		}
+	}
+	object().destroy();
+}
