@@ -18,9 +18,9 @@ TEST_P(FullMap, ShowsEverything) {
 	for (int i = 0; i < 160; ++i)
 		crystals[std::to_string(3000 + i)] = {
 		    {"x", 1000 + i * 397 % 1500}, {"y", 500 + i * 211 % 1000}, {"score", worth[i % 10]}};
-	fight(players, GetParam(), {{"crystal", crystals}, {"boss", R"({"rId":500,"x":196000,"y":106000,"hp":4200})"}});
+	fight(players, GetParam(), {{"crystal", crystals}, {"boss", R"({"rId":500,"x":110000,"y":74000,"hp":4200})"}});
 	step(60);
-	game->GetExpController().CrystalMine({1320, 1180});
+	game->GetExpController().CrystalMine({1980, 760});
 	ASSERT_FALSE(game->boxList.empty());
 	MapDataContent::newBoxDownList.push({{game->boxList.begin()->first}, 5, 1, 31, 2, 1});
 	step(125);
