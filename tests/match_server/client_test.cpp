@@ -34,6 +34,7 @@ TEST_F(MatchTest, ClientsSteerTheirOwnMageOnly) {
 	EXPECT_EQ(back.type, 2);
 	EXPECT_FLOAT_EQ(back.dx, 1705);
 
+	hear("a");
 	say("a", std::string(4, 0) + "nonsense that is no action at all");
 	say("a", FormatUtil::FormatFlash(a.id, {a.at.x + 250, a.at.y}));
 	a.spirit = 0;
@@ -126,10 +127,11 @@ TEST_F(MatchTest, ClientsKnowTheCrystalsThatLieOnTheMap) {
 		}
 		for (int i = 0; i < drop["putDown"]; ++i) lying[++id] = from + Vec {25, 20};
 	};
+	hear("a");
 	for (int i = 0; i < 230 * 20; ++i) {
 		for (auto& role : match->roles) places[role->id] = role->at;
 		run(0.05);
-		hear("a");
+		hearMore("a");
 		while (!Content::newBoxRefreshList.empty()) {
 			auto box = Content::newBoxRefreshList.take();
 			places[box.id] = Vec {float(box.x), float(box.y)} * 90;

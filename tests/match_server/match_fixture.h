@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "devserver/match/match.h"
+#include "engine/core/app.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
-#include "framework/looper/main_looper.h"
 #include "match/format_util.h"
 #include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
@@ -18,7 +18,6 @@ namespace duel {
 class MatchTest : public testing::Test, public Outlet {
 protected:
 	MatchTest() {
-		MainLooper::checkSetup();
 		SavedData::s_instance = std::make_unique<SavedData>();
 		ABManager::LocalAddress = Paths::shippedBundles() + "/";
 		ABManager::LoadAB("data");
@@ -61,13 +60,15 @@ protected:
 		match->act(uid, package.substr(PackageProtocol::HeadLength));
 	}
 
-	// What a client has been told since the last time, in the queues of MapDataContent.
+	// What a client has been told since the last time, in the queues of MapDataContent; nothing else is in them.
 	void hear(const std::string& uid) {
 		MapDataContent::InitGame();
 		MapDataContent::mapId = match->arena.name;
 		MapDataContent::bossData.rId = Boss::id;
-		for (auto& role : match->roles)
-			MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = role->id;
+		for (auto& role : match->roles) MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = role->id;
+		hearMore(uid);
+	}
+	void hearMore(const std::string& uid) {
 		for (auto& package : std::exchange(told[uid], {})) decodeMatch({PackageType::PKG_GAME, package}, 0);
 	}
 
@@ -77,6 +78,7 @@ protected:
 	}
 	void settle(const std::string&, int, Json&) override {}
 
+	App app;
 	std::unique_ptr<Match> match;
 	std::map<std::string, std::vector<std::string>> told;
 	std::map<std::string, std::map<std::string, std::vector<Json>>> pushed;
