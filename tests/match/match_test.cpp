@@ -11,7 +11,7 @@ std::string hex(std::string_view bytes) {
 }
 
 TEST_F(FightTest, TellsTheServerWhereItsRolesAre) {
-	fight({mage(1, "me", 1, {900, 900}), mage(2, "bot", 2, {1200, 900}, {{"isAI", 1}}), mage(3, "you", 2, {500, 900})});
+	fight({mage(1, "me", 1, {900, 900}), mage(2, "bot", 1, {1200, 900}, {{"isAI", 1}}), mage(3, "you", 1, {500, 900})});
 	EXPECT_TRUE(Match::gameInitOver);
 	step();
 	EXPECT_EQ(hex(client().actions.at(0)), "0600000E01E24000010A00015F9000015F90");
