@@ -98,6 +98,7 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	players.stateTemplate = std::exchange(impl->canned["/getdata"], nullptr);
 	addAccountRoutes(*this, players);
 	addPlayerRoutes(*this, players);
+	addFightRoutes(*this);
 
 	auto& http = impl->http;
 	http.set_tcp_nodelay(true);

@@ -54,3 +54,4 @@ private:
 // Signing in, accounts, names; the player's state.
 void addAccountRoutes(HttpServer& server, Players& players);
 void addPlayerRoutes(HttpServer& server, Players& players);
+void addFightRoutes(HttpServer& server);  // what clients report after a match

@@ -23,7 +23,11 @@ std::string randomHex(int digits) {
 
 }  // namespace
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, hasName, login, state, guides)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, kills, deaths, assists, keepWin, winsNow,
+                                                keepKills, mostKills, firstTime, score, keepTimeMax, keepTimeMin, best,
+                                                bestCombo, today, todayScore, todayTimes)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, hasName, login, state, guides,
+                                                fights, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
 	std::ifstream in(file);
@@ -51,6 +55,20 @@ int Player::owned(int surface, int itemId) const {
 	for (auto& item : state["fragment"])
 		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) count += item.value("num", 0);
 	return count;
+}
+
+void Player::give(int surface, int itemId, int count) {
+	if (auto it = currencies.find(itemId); it != currencies.end()) {
+		json& purse = state["userData"][it->second];
+		purse = (purse.is_number() ? purse.get<int>() : 0) + count;
+		return;
+	}
+	for (auto& item : state["fragment"])
+		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) {
+			item["num"] = item.value("num", 0) + count;
+			return;
+		}
+	state["fragment"].push_back({{"surface", surface}, {"gsid", itemId}, {"num", count}});
 }
 
 std::string Player::guideList() const {

@@ -8,6 +8,21 @@
 #include <string>
 #include <string_view>
 
+// What somebody has done in the matches of one game type.
+struct FightRecord {
+	int total = 0, win = 0, lose = 0;
+	int kills = 0, deaths = 0, assists = 0;
+	int keepWin = 0, winsNow = 0;      // most in a row, and how many it is now
+	int keepKills = 0, mostKills = 0;  // without a death; in one match
+	int firstTime = 0;                 // seconds in the lead, all together
+	int score = 0;                     // the best
+	int keepTimeMax = 0, keepTimeMin = 0;
+	int best = 0;        // times as the best of all
+	int bestCombo = 0;
+	std::string today;   // the day of what follows
+	int todayScore = 0, todayTimes = 0;
+};
+
 // Somebody who plays on the local servers.
 struct Player {
 	std::string uid, token;
@@ -18,9 +33,12 @@ struct Player {
 	nlohmann::json login;  // what signing in answers beside uid and token
 	nlohmann::json state;  // what "/getdata" answers: answers/getdata.json at first
 	std::set<int> guides;  // finished tutorial steps
+	std::map<int, FightRecord> fights;  // by game type
+	int kill3 = 0, kill4 = 0, kill5 = 0, superStar = 0;  // what the kill feed shouted
 
 	std::string guideList() const;             // "2,3,4"
 	int owned(int surface, int itemId) const;  // how many of an item
+	void give(int surface, int itemId, int count);
 };
 
 // All players. The HTTP side and the socket side share them; whoever reads or

@@ -1,20 +1,135 @@
 #include "devserver/match/matches.h"
 
-struct Matches::Impl {
+#include <chrono>
+#include <random>
+
+#include "devserver/match/credit.h"
+#include "devserver/match/match.h"
+#include "devserver/tables.h"
+
+using Json = SocketServers::Json;
+
+namespace {
+
+constexpr int tick = 50;  // ms
+
+int64_t utcNow() {
+	using namespace std::chrono;
+	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace
+
+struct Matches::Impl : duel::Outlet {
+	Impl(SocketServers& sockets, Players& players) : sockets(sockets), players(players) {
+		sockets.onGame([this](const std::string& uid, std::string_view actions) {
+			if (auto* match = matchOf(uid)) match->act(uid, actions);
+		});
+		using Answer = Json (*)(duel::Match&, const std::string&, const Json&);
+		auto on = [&](const char* route, Answer answer) {
+			sockets.handleFor(route, [this, answer](const Json& message, const std::string& uid) {
+				auto* match = matchOf(uid);
+				return match && message.is_object() ? answer(*match, uid, message) : Json {{"code", 500}};
+			});
+		};
+		on("area.playHandler.crystal", [](auto& match, auto& uid, auto& message) { return match.collect(uid, message); });
+		on("area.playHandler.magicStage", [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
+		on("area.playHandler.footprint", [](auto& match, auto& uid, auto&) { return match.paint(uid); });
+		on("area.playHandler.dead", [](auto& match, auto& uid, auto&) { return match.howIDied(uid); });
+		sockets.handleFor("area.gloryHandler.reward", [this](const Json&, const std::string& uid) {
+			auto found = results.find(uid);
+			return found == results.end() ? Json {{"code", 500}} : Json {{"code", 200}, {"reward", found->second.dump()}};
+		});
+	}
+
+	duel::Match* matchOf(const std::string& uid) const {
+		for (auto& match : matches)
+			if (match->isPlaying(uid)) return match.get();
+		return nullptr;
+	}
+
+	bool step() {
+		for (auto& match : matches) match->step(tick);
+		std::erase_if(matches, [](auto& match) { return match->isOver(); });
+		return isRunning = !matches.empty();
+	}
+
+	void game(const std::string& uid, const std::string& records) override { sockets.gameTo(uid, records); }
+	void push(const std::string& uid, const std::string& route, const Json& message) override {
+		sockets.pushTo(uid, route, message);
+	}
+	void settle(const std::string& uid, int gameType, Json& result) override {
+		std::lock_guard hold(players.lock);
+		if (Player* player = players.byUid(uid)) credit(*player, gameType, result);
+		results[uid] = result;
+	}
+
 	SocketServers& sockets;
 	Players& players;
+	std::vector<std::unique_ptr<duel::Match>> matches;
+	std::map<std::string, Json> results;  // everybody's last
+	std::mt19937 dice {std::random_device()()};
+	bool isRunning = false;
+	int bots = 0;
 };
 
-Matches::Matches(SocketServers& sockets, Players& players) : impl(new Impl {sockets, players}) {}
+Matches::Matches(SocketServers& sockets, Players& players) : impl(new Impl(sockets, players)) {}
 Matches::~Matches() = default;
 
-void Matches::start(MatchPlan) {}
-bool Matches::isFighting(const std::string&) const {
-	return false;
+void Matches::start(MatchPlan plan) {
+	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid);
+	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, utcNow(), impl->dice()));
+	if (std::exchange(impl->isRunning, true)) return;
+	impl->sockets.every(tick, [impl = std::weak_ptr(impl)] {
+		auto matches = impl.lock();
+		return matches && matches->step();
+	});
 }
-std::optional<Matches::Json> Matches::reload(const std::string&) {
-	return std::nullopt;
+
+bool Matches::isFighting(const std::string& uid) const {
+	return impl->matchOf(uid);
 }
+
+std::optional<Json> Matches::reload(const std::string& uid) {
+	auto* match = impl->matchOf(uid);
+	if (!match) return std::nullopt;
+	auto* role = match->role(uid);
+	return Json {{"code", 200},
+	             {"utcMs", std::to_string(match->now)},
+	             {"endTime", std::to_string(match->end)},
+	             {"type", 3},
+	             {"roomNum", match->plan.roomNum},
+	             {"group", role->who.group},
+	             {"gameType", match->plan.type},
+	             {"fieldData", match->startMessage().dump()}};
+}
+
+bool Matches::chat(const std::string& uid, const Json& message) {
+	auto* match = impl->matchOf(uid);
+	if (!match) return false;
+	match->chat(uid, message.value("content", ""), message.value("type", 3));
+	return true;
+}
+
 Fighter Matches::bot(int group) {
-	return {.group = group, .isBot = true};
+	auto pick = [&](int count) { return int(impl->dice() % uint32_t(count)); };
+	auto& names = designTable("val_name");
+	auto part = [&](const char* key) {
+		for (;;)
+			if (auto& row = names[size_t(pick(int(names.size())))]; row.contains(key)) return row.value(key, "");
+	};
+	int hero = 1 + pick(12);
+	Fighter bot;
+	bot.uid = "bot" + std::to_string(++impl->bots);
+	bot.nickname = part("familyName") + part(hero % 2 ? "boy" : "girl");
+	bot.head = 1 + pick(12);
+	bot.headframe = 1 + pick(4);
+	bot.section = 200 + pick(1500);
+	bot.skin = hero;
+	bot.magicBook = 51 + pick(5);
+	bot.attackSkin = 41 + pick(6);
+	bot.pet = pick(3) ? 21 + pick(8) : 0;
+	bot.group = group;
+	bot.isBot = true;
+	return bot;
 }

@@ -35,15 +35,17 @@ public:
 	Matches(SocketServers& sockets, Players& players);
 	~Matches();
 
-	// Begins one and pushes "start" to everybody in it.
+	// Begins one and pushes "start" to everybody in it. On the sockets' thread, as all of this.
 	void start(MatchPlan plan);
 	bool isFighting(const std::string& uid) const;
 	// What the answer to "area.reloadHandler.reload" says to somebody who fights: type 3 and the start message as the
 	// match is now. None for anyone else.
 	std::optional<Json> reload(const std::string& uid);
+	// A line of the quick chat. False when nobody fights there, so that it is meant for a room.
+	bool chat(const std::string& uid, const Json& message);
 	Fighter bot(int group);  // somebody from the city, ready to fight
 
 private:
 	struct Impl;
-	std::unique_ptr<Impl> impl;
+	std::shared_ptr<Impl> impl;
 };

@@ -158,6 +158,7 @@ void GameUIController::Death() {
 void GameUIController::Revive() {
 	PATCHABLE(GameUIController::Revive, this);
 	deathController->object().setActive(false);
+	Silence(false);  // nothing outlasts a death
 }
 
 void GameUIController::NoSkill() {

@@ -11,11 +11,12 @@ public:
 
 private:
 	void Awake() override;
+	void CountOwn(const std::string& items);
 	void ShowPiblicTip(int row, Vec2 at);
 
 	struct Counter {
 		Ref<RollingNumber> text;
-		int count = 0;
+		int item = 0, count = 0;
 	};
 	std::array<Counter, 3> counters;
 };

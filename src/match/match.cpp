@@ -1,5 +1,6 @@
 #include "match/match.h"
 
+#include "match/boss_skill_contorller.h"
 #include "match/effect_controller.h"
 #include "match/game_controller.h"
 #include "match/game_scene_contorller.h"
@@ -9,6 +10,8 @@
 #include "match/role_bar_controller_guide.h"
 #include "match/role_bar_foot_controller.h"
 #include "match/role_controller.h"
+#include "match/normal_skill_controller.h"
+#include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
 #include "match/window_controller.h"
 #include "match_state/map_data_content.h"
@@ -25,6 +28,8 @@ void registerMatch() {
 	REGISTER_COMPONENT(RoleBarBodyController);
 	REGISTER_COMPONENT(RoleController);
 	REGISTER_COMPONENT(SkillController);
+	REGISTER_COMPONENT(NormalSkillController);
+	REGISTER_COMPONENT(BossSkillContorller);
 	REGISTER_COMPONENT(EffectController);
 	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
 	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };

@@ -8,8 +8,8 @@
 #include "framework/scene_switch.h"
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
-#include "startup/platform/analytics.h"
-#include "startup/platform/notifications.h"
+#include "phone/analytics.h"
+#include "phone/notifications.h"
 #include "startup/reconnect_routine.h"
 
 namespace {

@@ -11,35 +11,7 @@
 
 using Registry = GlobalConfigureTable;
 
-#define DICTIONARY(name, asset, Row, ...) Dictionary<Row __VA_OPT__(, ) __VA_ARGS__> Registry::name;
-#define LIST(name, asset, Row, ...) List<Row __VA_OPT__(, ) __VA_ARGS__> Registry::name;
-#include "tables/collections.inc"
-#undef DICTIONARY
-#undef LIST
-
 namespace {
-
-struct Collection {
-	void (*load)();
-};
-
-#define COLLECTION(name, asset, Row) {[] { Registry::name.assign(Registry::LoadResource<Row>(asset)); }},
-
-#define DICTIONARY(name, asset, Row, ...) COLLECTION(name, asset, Row)
-#define LIST(name, asset, Row, ...)
-const Collection dictionaries[] = {
-#include "tables/collections.inc"
-};
-#undef DICTIONARY
-#undef LIST
-
-#define DICTIONARY(name, asset, Row, ...)
-#define LIST(name, asset, Row, ...) COLLECTION(name, asset, Row)
-const Collection lists[] = {
-#include "tables/collections.inc"
-};
-#undef DICTIONARY
-#undef LIST
 
 struct MatchNumber {
 	std::string_view key;
@@ -84,14 +56,14 @@ void Registry::InitTexts() {
 
 void Registry::InitDic() {
 	PATCHABLE(GlobalConfigureTable::InitDic);
-	for (auto& collection : dictionaries) collection.load();
+	loadDictionaries();
 	if (langaugeDic.contains("")) throw DataCorruptException("table val_language: a row has no key");
 	languageText = [](std::string_view key) { return GetLanguageValue(key); };
 }
 
 void Registry::InitStaticData() {
 	PATCHABLE(GlobalConfigureTable::InitStaticData);
-	for (auto& collection : lists) collection.load();
+	loadLists();
 	for (auto& number : matchNumbers) {
 		auto* row = GetNum(number.key);
 		if (!row) throw DataCorruptException(fmt::format("table val_num has no {}", number.key));

@@ -76,6 +76,8 @@ struct GlobalConfigureTable {
 #undef LIST
 
 private:
+	static void loadDictionaries();
+	static void loadLists();
 	static void readAsset(std::string_view name, void* rows, const ListType& type);
 };
 

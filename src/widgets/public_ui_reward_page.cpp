@@ -51,6 +51,10 @@ PublicUIRewardPage::~PublicUIRewardPage() = default;
 
 void PublicUIRewardPage::Awake(Object& go) {
 	PATCHABLE(PublicUIRewardPage::Awake, this, go);
+	// A scene switch may have taken the last object away without a Hide.
+	Items.clear();
+	isShow = false;
+	App::instance().stopRoutinesOf(*this);
 	magicwand = ABManager::LoadAB("magicwand");
 	CloseBtn = at("collider").getOrAdd<Button>();
 	CloseBtn->onClick(this, &PublicUIRewardPage::Tapped);

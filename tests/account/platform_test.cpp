@@ -5,11 +5,11 @@
 #include <sstream>
 
 #include "framework/utils/hash_utils.h"
-#include "startup/platform/analytics.h"
-#include "startup/platform/expansion.h"
-#include "startup/platform/net_log.h"
-#include "startup/platform/notifications.h"
-#include "startup/platform/splash_controller.h"
+#include "phone/analytics.h"
+#include "startup/expansion.h"
+#include "phone/net_log.h"
+#include "phone/notifications.h"
+#include "startup/splash_controller.h"
 #include "tests/account/account_fixture.h"
 
 namespace {

@@ -63,6 +63,20 @@ TEST(LongPress, IsEitherAClickOrALongPress) {
 	EXPECT_EQ(hold(2, {}) + hold(8, {}), "");
 }
 
+TEST(SetFlowTexMaterial, LeavesTheImageAsItWasWhenSwitchedOff) {
+	Stage stage;
+	auto& image = stage.canvas.addChild("icon").add<Image>();
+	image.setGrey(true);
+	auto& flow = image.object().add<SetFlowTexMaterial>();
+	flow.SetPower(.1f, {}, 10);
+	flow.SetPower(.2f, {}, 10);
+	EXPECT_EQ(image.material().name, "flow");
+	flow.setEnabled(false);
+	EXPECT_EQ(image.material().name, "grey");
+	flow.setEnabled(true);
+	EXPECT_EQ(image.material().name, "flow");
+}
+
 TEST(CountDown, CountsToZeroThenHides) {
 	Stage stage;
 	auto& label = stage.canvas.addChild("time");

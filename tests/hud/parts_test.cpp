@@ -181,7 +181,7 @@ TEST_F(HudTest, ATaskInThreeSteps) {
 TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 	join(1, "The lamplighter", 9, 700);
 	join(2, "Nell", 2, 500);
-	join(own, "Wisp", 1, 300);
+	join(own, "Wisp", 1, 300, {{"items", "5:2;99:4"}});  // spare lanterns, and something else
 	open(RoomType::Watch);
 	run(1.6);
 	EXPECT_FALSE(isShown("bg_rank"));
@@ -200,6 +200,7 @@ TEST_F(HudTest, LastLightHasAScreenOfItsOwn) {
 	run(1.1);
 	EXPECT_FALSE(isShown("bg_time_02/JiShi"));
 	EXPECT_EQ(text("bg_time_02/ban2/tx_time"), "3");
+	EXPECT_EQ(text("OverlookNum/item_01/icon0/num0"), "2");
 	EXPECT_EQ(text("OverlookNum/item_01/icon1/num0"), "4");
 
 	// Boxes come into reach and go, and a broken one makes room for the next.

@@ -134,6 +134,12 @@ TEST_F(WholeRoadTest, AGuestPlaysForTheFirstTimeAndComesBack) {
 	EXPECT_TRUE(waitFor([&] { return textAt(lobby + "/Notice/Image/window/text_Notice") == "The Lamp flickered."; }));
 	client->app.run(3);
 	save("10_lobby");
+	const std::string room = "Home/RoomUIDaodanguiB(Clone)/";
+	ASSERT_TRUE(tap(lobby + "/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue"));
+	ASSERT_TRUE(waitFor([&] { return isShown(room + "awaken_dh_jinjiea"); }));
+	save("10_room");
+	ASSERT_TRUE(tap(room + "return_btn"));
+	EXPECT_TRUE(isShown(lobby));
 
 	// Another day: the same player, without the questions of the first one.
 	launch();

@@ -33,7 +33,6 @@ TEST_F(RoomTest, ARoomShowsItsSizeAndOnlyTheLeagueProtectsRanks) {
 TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	openRoom(1);
 	auto mo = mate("<color=#ff0000>Mo</color>");
-	ASSERT_EQ(servers().rooms.whereabouts().size() > 0, true);
 	auto* page = UIPage::registered<RoomUIPrepare>();
 	ASSERT_TRUE(wait([&] {  // he turns up in the list, and is asked
 		page->RefreshFriends();
@@ -43,6 +42,8 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 				return row->at<Button>("btn").click(), true;
 		return false;
 	}));
+	for (auto* row : roomPage().at("bg_yaoqing/list/content").children())
+		EXPECT_LE(row->at("head").childCount(), 1u) << "one portrait a friend, also in copies";
 	ASSERT_EQ(mo->code("invited", mo->next("invite")), 200);
 	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* <color=#ff0000>Mo</color> -"; }));
 

@@ -80,6 +80,18 @@ TEST_F(WidgetsTest, RewardsAppearOneByOneAndTheBalancesFollow) {
 	PublicUIRewardPage::closing.remove(count);
 }
 
+TEST_F(WidgetsTest, RewardsAreShownAfreshWhenASceneSwitchTookTheLastOnesAway) {
+	UIPage::ShowPage<PublicUIRewardPage>("1:100043:500");
+	canvas.at(rewardPage).destroy();
+	app->step(.01);
+	UIPage::ShowPage<PublicUIRewardPage>("1:100042:20;3:2:1");
+	EXPECT_EQ(entries("items1").size(), 2u);
+	app->run(1.5);  // the first ones could be closed by now
+	screen.tap(corner);
+	app->step(.01);
+	EXPECT_TRUE(shown(rewardPage));
+}
+
 TEST_F(WidgetsTest, ATapOnARewardTellsAboutIt) {
 	UIPage::ShowPage<PublicUIRewardPage>("1:100042:20");
 	app->run(2.5);

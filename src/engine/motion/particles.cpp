@@ -15,6 +15,7 @@ Particles::Particles() { hit = false; }
 
 void Particles::OnEnable() {
 	flying.clear();
+	seen = object().worldPosition();
 	emit(burst);
 }
 
@@ -36,6 +37,10 @@ void Particles::emit(int count) {
 void Particles::Update() {
 	float seconds = App::instance().deltaTime();
 	if (!flying.empty()) changed();
+	if (stay) {
+		Vec2 behind = object().toLocal(std::exchange(seen, object().worldPosition()));
+		for (auto& p : flying) p.place += behind;
+	}
 	for (auto& p : flying) {
 		p.age += seconds;
 		p.speed += gravity * seconds;
@@ -59,7 +64,7 @@ void Particles::draw(Painter& painter) {
 		auto until = [&](float end) { return 1 + (end - 1) * part; };
 		Vec2 half = Vec2 {float(region.width), float(region.height)} * (p.width * until(endWidth) / side / 2);
 		Color color = tint * Color {until(fadeTo.r), until(fadeTo.g), until(fadeTo.b), until(fadeTo.a)};
-		color.a *= std::min(1.f, (p.age + .02f) * 8);
+		if (!stay) color.a *= std::min(1.f, (p.age + .02f) * 8);
 		painter.quad(region, {p.place - half, p.place + half}, color, color, surface.name == "additive");
 	}
 }

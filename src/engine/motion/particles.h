@@ -18,7 +18,8 @@ public:
 
 	void draw(Painter& painter) override;
 
-	FIELDS(Particles, Graphic, picture, burst, rate, life, width, speed, direction, spread, gravity, endWidth, fadeTo)
+	FIELDS(Particles, Graphic, picture, burst, rate, life, width, speed, direction, spread, gravity, endWidth, fadeTo,
+	       stay)
 
 private:
 	struct Particle {
@@ -38,7 +39,10 @@ private:
 	float endWidth = .3f;  // part of its width it has at the end
 	Color fadeTo {1, 1, 1, 0};	// times its colour, at the end
 
+	bool stay = false;			 // where they were born, while the object moves on: a trail
+
 	std::vector<Particle> flying;
+	Vec2 seen;	// where the object was in the world
 	float owed = 0;	 // parts of a particle
 	std::minstd_rand dice {7};
 };

@@ -19,21 +19,32 @@ void FadeInOutEffect::Update() {
 
 void SetFlowTexMaterial::SetPower(float power, Color col, float speed) {
 	PATCHABLE(SetFlowTexMaterial::SetPower, this, power, col, speed);
+	OnDisable();
+	light = {"flow",
+	         {{"_Power", power},
+	          {"_MoveSpeed", speed},
+	          {"_AmScale", .05f},
+	          {"_Width", 1},
+	          {"_WidthRate", 1},
+	          {"_HeightRate", 1},
+	          {"_XOffset", 0},
+	          {"_YOffset", 0},
+	          {"_ClipSoftX", 10},
+	          {"_ClipSoftY", 10}},
+	         {{"_FlowlightColor", col}}};
+	if (isEnabled()) OnEnable();
+}
+
+void SetFlowTexMaterial::OnEnable() {
 	auto* graphic = object().get<Graphic>();
-	if (!graphic) return;
-	Material light {"flow",
-					{{"_Power", power},
-					 {"_MoveSpeed", speed},
-					 {"_AmScale", .05f},
-					 {"_Width", 1},
-					 {"_WidthRate", 1},
-					 {"_HeightRate", 1},
-					 {"_XOffset", 0},
-					 {"_YOffset", 0},
-					 {"_ClipSoftX", 10},
-					 {"_ClipSoftY", 10}},
-					{{"_FlowlightColor", col}}};
-	graphic->setMaterial(std::move(light));
+	if (!graphic || light.name.empty() || graphic->material() == light) return;
+	before = graphic->material();
+	graphic->setMaterial(light);
+}
+
+void SetFlowTexMaterial::OnDisable() {
+	auto* graphic = object().get<Graphic>();
+	if (graphic && !light.name.empty() && graphic->material() == light) graphic->setMaterial(before);
 }
 
 void Rainbow::Update() {

@@ -14,10 +14,16 @@ class FadeInOutEffect : public Component {
 	float apa = 0.1f;
 };
 
-// A band of light that moves across an image. Adding it changes nothing until SetPower.
+// A band of light that moves across an image. Adding it changes nothing until SetPower; switched off, it leaves the
+// image as it was.
 class SetFlowTexMaterial : public Component {
 public:
 	void SetPower(float power, Color col, float speed);
+
+private:
+	void OnEnable() override;
+	void OnDisable() override;
+	Material light, before;
 };
 
 // Gives every character of a text a random colour, and new ones each half second.

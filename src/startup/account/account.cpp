@@ -8,12 +8,12 @@
 #include "startup/account/register_panel.h"
 #include "startup/account/start_panel.h"
 #include "startup/account/transfer_panels.h"
-#include "startup/platform/analytics.h"
-#include "startup/platform/android_api.h"
-#include "startup/platform/expansion.h"
-#include "startup/platform/notifications.h"
-#include "startup/platform/splash_ui_page.h"
-#include "startup/platform/vendor_login.h"
+#include "phone/analytics.h"
+#include "phone/android_api.h"
+#include "startup/expansion.h"
+#include "phone/notifications.h"
+#include "startup/splash_ui_page.h"
+#include "phone/vendor_login.h"
 
 void registerAccount() {
 	REGISTER_COMPONENT(StartUIPanel);

@@ -6,7 +6,7 @@
 #include "framework/utils/hash_utils.h"
 #include "net/http_client.h"
 #include "startup/account/login_panels.h"
-#include "startup/platform/photo_album.h"
+#include "phone/photo_album.h"
 #include "tables/global_configure_table.h"
 
 void RegisterPanel::Awake() {

@@ -12,7 +12,7 @@
 #include "widgets/notices.h"
 #include "net/http_client.h"
 #include "startup/account/notice_panel.h"
-#include "startup/platform/analytics.h"
+#include "phone/analytics.h"
 #include "startup/updatatable_scene_controller.h"
 #include "tables/global_configure_table.h"
 

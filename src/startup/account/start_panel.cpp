@@ -4,7 +4,7 @@
 #include "framework/utils/hash_utils.h"
 #include "widgets/links.h"
 #include "match_state/map_data_content.h"
-#include "startup/platform/vendor_login.h"
+#include "phone/vendor_login.h"
 
 void StartPanel::Awake() {
 	PATCHABLE(StartPanel::Awake, this);

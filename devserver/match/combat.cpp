@@ -1,0 +1,234 @@
+#include "devserver/match/combat.h"
+
+#include "devserver/match/match.h"
+
+namespace duel {
+
+namespace {
+constexpr int assistTime = 8000, rushTime = 10000;
+constexpr int soonestReturn = 3000, latestReturn = 9000, botReturn = 6500;  // after a death, ms
+constexpr int guarded = 2000;  // after coming back
+constexpr int healingBuff = 11, pushBuff = 13;
+}  // namespace
+
+int Combat::speedOf(const Role& role) const {
+	float speed = float(match.rules.level(role.level).speed) + role.bonus.speed, percent = 100;
+	if (auto* swift = role.buffOf(Rules::Swift)) percent += swift->power;
+	if (auto* slow = role.buffOf(Rules::Slow)) percent -= slow->power;
+	return std::clamp(int(speed * percent / 100), 60, 255);  // it travels in one byte
+}
+
+int Combat::attackOf(const Role& role) const {
+	return match.rules.level(role.level).atk + int(role.bonus.atk);
+}
+
+bool Combat::canMove(const Role& role) const {
+	return role.isAlive() && !role.buffOf(Rules::Frozen) && !role.buffOf(Rules::Bound);
+}
+bool Combat::canAct(const Role& role) const {
+	return canMove(role) && !role.buffOf(Rules::Pushed);
+}
+
+void Combat::numbers(const Role& role, int spell) {
+	match.tell(Record(role.id, Command::Numbers)
+	               .one(role.speed)
+	               .two(role.hp)
+	               .one(!role.isAlive())
+	               .two(role.maxHp)
+	               .one(int(role.spirit))
+	               .one(role.maxSpirit)
+	               .one(spell));
+}
+
+void Combat::show(Role& role, int visibility) {
+	if (role.visible == visibility) return;
+	role.visible = visibility;
+	match.tell(Record(role.id, Command::Visible).one(visibility));
+}
+
+void Combat::step(int ms) {
+	for (auto& owned : match.roles) {
+		Role& role = *owned;
+		if (role.isGone) continue;
+		if (!role.isAlive()) {
+			if (match.plan.type == LastLight) continue;
+			int waited = int(match.now - role.diedAt), hurry = int(role.bonus.revival);
+			int least = (role.isBot ? botReturn : role.wantsBack ? soonestReturn : latestReturn) * (100 - hurry) / 100;
+			if (waited >= least) revive(role);
+			continue;
+		}
+		role.lived += ms;
+		role.spirit = std::min(float(role.maxSpirit), role.spirit + float(match.rules.num("huiFu_SX", 5) * ms) / 1000);
+		if (role.isInvincible && match.now >= role.invincibleUntil) {
+			role.isInvincible = false;
+			match.tell(Record(role.id, Command::Loaded).one(0));
+		}
+		bool changesSpeed = false;
+		for (size_t i = 0; i < role.buffs.size() && role.isAlive();) {
+			auto& buff = role.buffs[i];
+			if (match.now >= buff.until) {
+				changesSpeed |= buff.kind == Rules::Swift || buff.kind == Rules::Slow;
+				if (buff.kind == Rules::Hidden && role.grass.empty()) show(role, Shown);
+				role.buffs.erase(role.buffs.begin() + long(i));
+				continue;
+			}
+			if (buff.kind == Rules::Burning && match.now >= buff.nextBite) {
+				buff.nextBite = match.now + 1000;
+				constexpr int fire = 2;
+				hurt(buff.from, role, int(buff.power), fire);  // may end all buffs
+			}
+			++i;
+		}
+		if (changesSpeed && role.isAlive()) {
+			role.speed = speedOf(role);
+			numbers(role);
+		}
+	}
+}
+
+void Combat::hurt(int by, Role& victim, int damage, int spell) {
+	Role* from = match.role(by);
+	if (!victim.isAlive() || victim.isInvincible || match.now < victim.invincibleUntil) return;
+	if (from && from != &victim && match.areFriends(*from, victim)) return;
+	if (victim.hasUmbrella) {
+		victim.hasUmbrella = false;
+		damage = 0;
+	}
+	float less = victim.bonus.guard;
+	if (auto* shell = victim.buffOf(Rules::Guarded)) less += shell->power;
+	damage = int(float(damage) * (100 - std::min(less, 80.f)) / 100);
+	victim.hp = std::max(0, victim.hp - damage);
+	if (!victim.hp && victim.lanterns > 0) {
+		--victim.lanterns;
+		victim.hp = victim.maxHp / 2;
+	}
+	if (from) {
+		victim.hurtBy[by] = match.now;
+		if (spell != 1) from->skillScore += damage / 4;
+	}
+	int title = victim.hp || !from ? PlainKill : titleOf(*from, victim);
+	match.tell(Record(by, Command::Hurt).two(victim.id).two(victim.hp).one(title).one(spell));
+	match.bots.hurt(victim, by);
+	if (!victim.hp) die(victim, by);
+}
+
+int Combat::titleOf(Role& killer, const Role& victim) {
+	killer.rush = match.now - killer.lastKill < rushTime ? killer.rush + 1 : 1;
+	killer.lastKill = match.now;
+	killer.bestStreak = std::max(killer.bestStreak, ++killer.streak);
+	if (killer.rush >= 3) ++killer.rushes[size_t(std::min(killer.rush, 5) - 3)];
+	if (killer.streak == 6) ++killer.rushes[3];
+	if (!std::exchange(hadBlood, true)) return FirstKill;
+	if (killer.rush > 1) return std::min(int(PentaKill), DoubleKill + killer.rush - 2);
+	if (killer.streak >= 6) return Unstoppable;
+	return victim.streak >= 4 ? StreakEnded : PlainKill;
+}
+
+void Combat::die(Role& victim, int by) {
+	enum { AKill = 1, ADeath, AnAssist };
+	auto count = [&](Role& role, int what) {
+		match.tellOnly(role, Record(role.id, Command::Count).one(what).time(0).two(0));
+	};
+	Role* killer = match.role(by);
+	victim.killer = killer ? Role::AnotherMage : by == Boss::id ? Role::TheBoss : Role::ATrap;
+	victim.killedBy = by;
+	victim.diedAt = match.now;
+	victim.wantsBack = false;
+	victim.way = {};
+	++victim.deaths;
+	victim.streak = 0;
+	victim.buffs.clear();
+	victim.traps.clear();
+	victim.grass.clear();
+	numbers(victim);
+	show(victim, Shown);
+	count(victim, ADeath);
+	if (killer) {
+		++killer->kills;
+		killer->skillScore += 50;
+		count(*killer, AKill);
+		match.growth.progress(*killer, Growth::Killed);
+	}
+	for (auto [id, when] : victim.hurtBy)
+		if (Role* helper = match.role(id); helper && helper != killer && match.now - when < assistTime) {
+			++helper->assists;
+			count(*helper, AnAssist);
+		}
+	victim.hurtBy.clear();
+	// What it had gathered falls out of it, most of it for others to find.
+	int flames = victim.uses > 0;
+	victim.spell = victim.spellLevel = victim.uses = 0;
+	int lost = victim.score / 5 / 10 * 10;
+	match.growth.lose(victim, lost);
+	match.crystals.dropFrom(victim, lost + 40 + 10 * victim.level, flames);
+	if (match.plan.type == LastLight) match.leave(victim);
+}
+
+void Combat::revive(Role& role) {
+	auto& places = match.arena.spawns[size_t(std::max(0, role.who.group - 1)) % match.arena.spawns.size()];
+	Vec best = places.front();
+	float safest = -1;
+	for (int tries = 0; tries < 6; ++tries) {
+		Vec place = places[size_t(match.pick(int(places.size())))];
+		float nearest = 1e6;
+		for (auto& other : match.roles)
+			if (other->isAlive() && !match.areFriends(*other, role)) nearest = std::min(nearest, distance(other->middle(), place));
+		if (nearest > safest) {
+			safest = nearest;
+			best = place;
+		}
+	}
+	role.at = match.arena.freeNear(best) - toMiddle;
+	role.way = {};
+	role.buffs.clear();
+	role.speed = speedOf(role);
+	role.hp = role.maxHp;
+	role.spirit = float(role.maxSpirit);
+	role.stride = 400;
+	role.invincibleUntil = match.now + guarded;
+	match.tell(Record(role.id, Command::Revive).place(role.at));
+	for (int passive : role.passives) {
+		auto found = match.rules.passives.find(passive);
+		constexpr int spareSpell = 6;
+		if (found == match.rules.passives.end() || found->second.type != spareSpell) continue;
+		auto numbers = numbersIn(found->second.power, ',');
+		role.spell = 2 + match.pick(13);
+		role.uses = numbers.at(0);
+		role.spellLevel = numbers.size() > 1 ? numbers[1] : 1;
+		this->numbers(role, role.spell);
+	}
+}
+
+void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec push) {
+	if (!role.isAlive()) return;
+	bool holds = buff.kind == Rules::Frozen || buff.kind == Rules::Bound || buff.kind == Rules::Pushed;
+	if (holds && (role.isInvincible || role.buffOf(buff.kind))) return;  // nobody is held for ever
+	Time until = match.now + buff.lasts;
+	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end())
+		same->until = until;
+	else
+		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000});
+	Record record(by, Command::Buff);
+	record.two(role.id).one(spell).one(buff.id).two(role.hp).time(until);
+	if (buff.id == pushBuff) record.direction(push);
+	match.tell(record.one(buff.level));
+	if (buff.kind == Rules::Cleansed) cleanse(role);
+	if (buff.kind == Rules::Hidden) show(role, Secret);
+	if (buff.kind == Rules::Swift || buff.kind == Rules::Slow) {
+		role.speed = speedOf(role);
+		numbers(role);
+	}
+}
+
+void Combat::heal(Role& role, int by, int points, int spell, int level) {
+	if (!role.isAlive()) return;
+	role.hp = std::min(role.maxHp, role.hp + points);
+	if (auto* healing = match.rules.buff(healingBuff, level)) buff(role, by, *healing, spell);
+}
+
+void Combat::cleanse(Role& role) {
+	std::erase_if(role.buffs, [](auto& buff) { return buff.kind != Rules::Cleansed; });
+	role.speed = speedOf(role);
+}
+
+}  // namespace duel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "devserver/match/role.h"
+#include "devserver/match/rules.h"
+
+namespace duel {
+
+class Match;
+
+// For the kill feed.
+enum KillTitle { PlainKill, FirstKill, DoubleKill, TripleKill, QuadrupleKill, PentaKill, StreakEnded, Unstoppable };
+
+// Hit points: who loses them to whom, what buffs do, who dies and who comes back.
+class Combat {
+public:
+	explicit Combat(Match& match) : match(match) {}
+
+	void step(int ms);
+	// `by` is a mage's id, the boss's or a trap's.
+	void hurt(int by, Role& victim, int damage, int spell);
+	void heal(Role& role, int by, int points, int spell, int level);
+	void buff(Role& role, int by, const Rules::Buff& buff, int spell = 0, Vec push = {});
+	void cleanse(Role& role);
+	void revive(Role& role);
+	void numbers(const Role& role, int spell = 0);  // tells everybody how it stands
+	void show(Role& role, int visibility);
+	int speedOf(const Role& role) const;
+	int attackOf(const Role& role) const;
+	bool canMove(const Role& role) const;
+	bool canAct(const Role& role) const;
+
+private:
+	void die(Role& victim, int by);
+	int titleOf(Role& killer, const Role& victim);
+	Match& match;
+	bool hadBlood = false;
+};
+
+}  // namespace duel

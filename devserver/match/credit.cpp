@@ -1,0 +1,111 @@
+#include "devserver/match/credit.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "devserver/http_server.h"
+
+using Json = SocketServers::Json;
+
+namespace {
+
+constexpr int league = 1, lastLight = 33;
+
+std::string today() {
+	std::time_t now = std::time(nullptr);
+	char text[16];
+	std::strftime(text, sizeof text, "%F", std::localtime(&now));
+	return text;
+}
+
+void raise(int& most, int value) {
+	most = std::max(most, value);
+}
+
+void note(FightRecord& record, const Json& own, bool isBest) {
+	auto number = [&](const char* key) { return own.value(key, 0); };
+	bool hasWon = number("gRanking") == 1;
+	++record.total;
+	++(hasWon ? record.win : record.lose);
+	record.winsNow = hasWon ? record.winsNow + 1 : 0;
+	record.kills += number("kill");
+	record.deaths += number("dead");
+	record.assists += number("assists");
+	record.firstTime += number("firstTime");
+	record.best += isBest;
+	raise(record.keepWin, record.winsNow);
+	raise(record.keepKills, number("keepKill"));
+	raise(record.mostKills, number("kill"));
+	raise(record.score, number("score"));
+	raise(record.keepTimeMax, number("keepTime"));
+	record.keepTimeMin = record.total == 1 ? number("keepTime") : std::min(record.keepTimeMin, number("keepTime"));
+	if (record.today != today()) {
+		record.today = today();
+		record.todayScore = record.todayTimes = 0;
+	}
+	++record.todayTimes;
+	raise(record.todayScore, number("score"));
+}
+
+// League points; who holds up a protection card doesn't lose any.
+void rank(Player& player, Json& own) {
+	auto& user = player.state["userData"];
+	int before = user.value("section", 0), after = own.value("section", before);
+	if (after < before && user.value("isprotect", 0) == 1 && user.value("protect", 0) > 0) {
+		user["protect"] = user.value("protect", 0) - 1;
+		own["section"] = after = before;
+	}
+	user["section"] = after;
+	player.state["maxSection"] = std::max(after, player.state.value("maxSection", 0));
+	if (own.value("gRanking", 0) != 1) return;
+	auto& box = player.state["mflsbox"][0];
+	constexpr int mostStars = 3;
+	box["boxnum"] = std::min(mostStars, box.value("boxnum", 0) + 1);
+}
+
+}  // namespace
+
+void credit(Player& player, int gameType, Json& result) {
+	Json* own = nullptr;
+	double best = 0;
+	auto rating = [](const Json& line) { return std::atof(line.value("KDA", "0").c_str()); };
+	for (auto& line : result["userList"]) {
+		best = std::max(best, rating(line));
+		if (line.value("uid", "") == player.uid) own = &line;
+	}
+	if (!own) return;
+	FightRecord& record = player.fights[gameType];
+	note(record, *own, rating(*own) >= best);
+	player.kill3 += own->value("kill3", 0);
+	player.kill4 += own->value("kill4", 0);
+	player.kill5 += own->value("kill5", 0);
+	player.superStar += own->value("superStar", 0);
+
+	int times = 1;
+	if (gameType == league) {
+		rank(player, *own);
+		auto& firstWin = player.state["userData"]["iswinFst"];  // of the day: it counts twice
+		if (own->value("gRanking", 0) == 1 && firstWin == 0) {
+			firstWin = 1;
+			(*own)["rewardDouble"] = 1;
+			times = 2;
+		}
+	}
+	if (gameType == lastLight) {
+		result["dMaxScore"] = record.todayScore;
+		result["hMaxScore"] = record.score;
+	}
+	for (const char* list : {"reward", "rewards"})
+		if (result.contains(list))
+			for (auto& prize : result[list]) {
+				prize["num"] = prize.value("num", 0) * times;
+				player.give(prize.value("surface", 0), prize.value("gsid", 0), prize.value("num", 0));
+			}
+}
+
+void addFightRoutes(HttpServer& server) {
+	server.route("/battlefield", [](const nlohmann::json& request, Player* player) {
+		raise(player->fights[league].bestCombo, request.value("number", 0));
+		return nlohmann::json::object();
+	});
+}

@@ -1,0 +1,306 @@
+#include "devserver/match/mind.h"
+
+#include "devserver/match/match.h"
+
+namespace duel {
+
+namespace {
+constexpr float sight = 850;
+constexpr float boltRange = 470;
+constexpr int swing = 320;  // ms that a mage stands still to attack
+}  // namespace
+
+Mind::Mind(Match& match, Role& self) : match(match), self(self) {
+	auto hero = match.rules.heroes.find(self.who.skin);
+	temper = temperOf(hero == match.rules.heroes.end() ? 0 : hero->second);
+	constexpr std::array bySetting = {0.45f, 0.2f, 0.5f, 0.85f};
+	skill = bySetting[size_t(std::clamp(match.plan.hard, 0, 3))] + (match.chance() - 0.5f) * 0.25f;
+}
+
+void Mind::wakeUp() {
+	goal = {};
+	way.clear();
+	told = {};
+	nextThought = 0;
+}
+
+void Mind::hurtBy(int id) {
+	if (match.chance() < 0.3f + temper.vengeful * 0.5f) grudge = id;
+	nextThought = std::min(nextThought, match.now + 150);  // nobody is quicker than that
+}
+
+void Mind::step(int ms) {
+	if (auto* pushed = self.buffOf(Rules::Pushed)) {
+		walk(pushed->push, pushed->power * float(ms));
+		return tell(pushed->push);
+	}
+	if (!match.combat.canMove(self)) return tell({});
+	if (match.now >= nextThought) {
+		nextThought = match.now + 220 + match.pick(160);
+		think();
+	}
+	shoot();
+	Vec wish = match.now < standsUntil ? Vec() : steer();
+	if (wish != Vec() && !walk(wish, float(self.speed * ms) / 1000)) {
+		side = -side;
+		nextWay = 0;
+	}
+	tell(wish);
+	// Whoever gets nowhere changes plans.
+	if (distance(stuckAt, self.at) > 25 || wish == Vec()) {
+		stuckAt = self.at;
+		stuckSince = match.now;
+	} else if (match.now - stuckSince > 900) {
+		stuckSince = match.now;
+		way.clear();
+		goal = {Goal::Wander, 0, match.arena.freeNear(self.middle() + Vec {match.chance() - 0.5f, match.chance() - 0.5f} * 700), 0.9f};
+		nextThought = match.now + 700;
+	}
+}
+
+// --- looking and deciding ---
+
+bool Mind::sees(const Role& other) const {
+	if (!other.isAlive() || other.isGone || match.areFriends(other, self)) return false;
+	float far = distance(other.at, self.at);
+	return far < (other.visible == Secret ? 170 : sight);
+}
+
+float Mind::strength(const Role& role) const {
+	float own = 0;
+	for (auto& other : match.roles)
+		if (other->isAlive() && match.areFriends(*other, role)) {
+			float far = distance(other->at, role.at);
+			if (far < 550) own += float(other->hp * match.combat.attackOf(*other)) * (other.get() == &role ? 1 : 0.6f);
+		}
+	return own;
+}
+
+float Mind::oddsAgainst(const Role& enemy) const {
+	float mine = strength(self), theirs = strength(enemy);
+	return mine / std::max(1.f, mine + theirs);
+}
+
+void Mind::think() {
+	best = {};
+	best.worth = 0.05f;
+	best.at = goal.kind == Goal::Wander && goal.at != Vec() && distance(goal.at, self.middle()) > 120
+	              ? goal.at
+	              : match.arena.mines[size_t(match.pick(int(match.arena.mines.size())))];
+	threat = nullptr;
+	weighEnemies();
+	weighCrystals();
+	weighMap();
+	if (best.kind != goal.kind || best.id != goal.id) {
+		way.clear();
+		nextWay = 0;
+	}
+	goal = best;
+	if (self.uses > 0) useSpell(threat);
+}
+
+void Mind::weighEnemies() {
+	float nearest = sight;
+	for (auto& enemy : match.roles) {
+		if (!sees(*enemy)) continue;
+		float far = distance(enemy->at, self.at);
+		if (far < nearest) {
+			nearest = far;
+			threat = enemy.get();
+		}
+		float odds = oddsAgainst(*enemy);
+		float worth = 1.1f + (odds - 0.62f + 0.35f * temper.bold) * 2.2f - far / 900;
+		if (enemy->hp < enemy->maxHp * 2 / 5) worth += 0.35f;
+		if (enemy->id == grudge) worth += 0.6f * temper.vengeful;
+		if (match.now < enemy->invincibleUntil) worth -= 0.8f;
+		if (goal.kind == Goal::Fight && goal.id == enemy->id) worth += 0.25f;  // has begun it
+		weigh({Goal::Fight, enemy->id, enemy->middle(), worth});
+	}
+	if (!threat || nearest > 560) return;
+	float health = float(self.hp) / float(self.maxHp), fear = 0.42f - 0.3f * temper.bold;
+	if (health > fear && !(goal.kind == Goal::Flee && health < fear + 0.15f)) return;
+	if (oddsAgainst(*threat) > 0.6f) return;
+	// Away from them, but not into a corner; grass is as good as distance.
+	Vec away = (self.middle() - threat->middle()).normalized();
+	Vec home = match.arena.spawns[size_t(std::max(0, self.who.group - 1)) % match.arena.spawns.size()].front();
+	Vec refuge = match.arena.freeNear(self.middle() + away * 450 + (home - self.middle()).normalized() * 200);
+	if (temper.tricky > 0.4f)
+		for (auto& [id, build] : match.arena.builds)
+			if (build.type == Build::Grass && distance(build.middle(), self.middle()) < 420 &&
+			    away.dot(build.middle() - self.middle()) > 0)
+				refuge = build.middle() + (toMiddle - toFeet);
+	weigh({Goal::Flee, threat->id, refuge, 2.5f});
+}
+
+void Mind::weighCrystals() {
+	Vec middle = self.middle();
+	float most = 0;
+	Vec there;
+	for (auto& [id, crystal] : match.crystals.lying) {
+		Vec d = crystal.at - middle;
+		if (std::abs(d.x) > 1200 || std::abs(d.y) > 1200) continue;
+		float worth = float(crystal.score + 15) / (d.length() + 250);
+		if (worth > most) {
+			most = worth;
+			there = crystal.at;
+		}
+	}
+	if (most > 0) weigh({Goal::Gather, 0, there, std::min(1.25f, most * (6 + 9 * temper.greedy))});
+}
+
+void Mind::weighMap() {
+	Vec middle = self.middle();
+	bool isQuiet = !threat || distance(threat->at, self.at) > 500;
+	auto near = [&](Vec place, float half) { return 1 / (1 + distance(place, middle) / half); };
+	for (auto& [id, build] : match.arena.builds) {
+		if (build.isBox() && isQuiet) weigh({Goal::Break, id, build.middle(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
+		if (build.type == Build::Stage && self.uses < 1 && match.ground.stages.contains(id))
+			weigh({Goal::Learn, id, build.middle(), (0.8f + 0.7f * temper.tricky) * near(build.middle(), 600)});
+	}
+	for (auto& [id, item] : match.ground.items) weigh({Goal::Fetch, id, item.at, 1.3f * near(item.at, 350)});
+	if (match.boss.isThere() && self.hp > self.maxHp / 2)
+		weigh({Goal::AnnoyBoss, 0, match.boss.middle(), (0.6f + 0.7f * temper.bold) * near(match.boss.middle(), 900)});
+}
+
+// --- feet ---
+
+Vec Mind::steer() {
+	if (Vec aside = dodge(); aside != Vec()) return aside;
+	if (goal.kind == Goal::Fight)
+		if (Role* enemy = match.role(goal.id); enemy && enemy->isAlive()) return dance(*enemy);
+	if (goal.kind == Goal::Flee && threat && distance(threat->at, self.at) < 330) flash(self.middle() - threat->middle());
+	bool fromAfar = goal.kind == Goal::Break || goal.kind == Goal::AnnoyBoss;
+	float enough = fromAfar ? 330 : goal.kind == Goal::Gather ? 60 : 20;
+	if (distance(goal.at, self.middle()) < enough && (!fromAfar || match.arena.canShoot(self.muzzle(), goal.at, goal.id))) {
+		if (!fromAfar) nextThought = std::min(nextThought, match.now + 100);
+		return {};
+	}
+	return walkTo(goal.at);
+}
+
+Vec Mind::walkTo(Vec place) {
+	Vec middle = self.middle();
+	if (match.now >= nextWay || distance(place, wayFor) > 140) {
+		nextWay = match.now + 900 + match.pick(500);
+		wayFor = place;
+		way = match.arena.way(middle, place);
+	}
+	while (!way.empty() && distance(way.front(), middle) < 16) way.erase(way.begin());
+	return way.empty() ? Vec() : (way.front() - middle).normalized();
+}
+
+// Around the enemy at the distance of its liking, now to one side, now to the other.
+Vec Mind::dance(const Role& enemy) {
+	Vec to = enemy.middle() - self.middle();
+	float far = to.length(), liking = 250 + 150 * temper.patient;
+	if (far > boltRange || !match.arena.canShoot(self.middle(), enemy.middle())) return walkTo(enemy.middle());
+	if (match.now >= sideUntil) {
+		sideUntil = match.now + 500 + match.pick(900);
+		side = match.chance() < 0.5f ? -1.f : 1.f;
+	}
+	if (enemy.hp < match.combat.attackOf(self) * 2 && far > 330 && match.chance() < 0.02f * temper.tricky) flash(to);
+	float closer = std::clamp((far - liking) / 120, -1.f, 1.f);
+	return (to.normalized() * closer + to.normalized().across() * (side * 0.8f)).normalized();
+}
+
+// Out of the way of a bolt, if it is noticed.
+Vec Mind::dodge() {
+	if (match.now < dodgesUntil) return dodges;
+	for (auto& effect : match.spells.active()) {
+		if (!effect.spell->flies || effect.left <= 0 || match.now > effect.from + 500) continue;
+		Role* owner = match.role(effect.owner);
+		if (!owner || match.areFriends(*owner, self)) continue;
+		Vec at = effect.isJudged ? effect.origin + effect.way * (effect.spell->speed * float(match.now - effect.from) / 1000) : effect.at;
+		Vec to = self.middle() - at;
+		float ahead = to.dot(effect.way), beside = to.dot(effect.way.across());
+		if (ahead < 60 || ahead > 300 || std::abs(beside) > 55) continue;
+		if (match.chance() > 0.1f + 0.22f * skill) continue;
+		dodges = effect.way.across() * (beside >= 0 ? 1.f : -1.f);
+		dodgesUntil = match.now + 260;
+		return dodges;
+	}
+	return {};
+}
+
+// Along walls, when there is one. False when it can't be done at all.
+bool Mind::walk(Vec direction, float far) {
+	Vec step = direction * far, middle = self.middle();
+	for (Vec part : {step, Vec {step.x, 0}, Vec {0, step.y}})
+		if (part != Vec() && (match.arena.isFree(middle + part) || !match.arena.isFree(middle))) {
+			self.at += part;
+			self.at.x = std::clamp(self.at.x, -4.f, match.arena.width - 76);
+			self.at.y = std::clamp(self.at.y, -14.f, match.arena.height - 86);
+			return true;
+		}
+	return false;
+}
+
+// Clients go on by themselves until they hear something new.
+void Mind::tell(Vec direction) {
+	int look = goal.kind == Goal::Fight ? goal.id : 0;
+	bool isNew = distance(direction, told) > 0.12f || look != toldLook;
+	if (!isNew && (direction == Vec() || match.now - toldAt < 600)) return;
+	told = direction;
+	toldLook = look;
+	toldAt = match.now;
+	self.way = direction;
+	self.lookAt = look;
+	if (direction != Vec()) self.aim = direction;
+	match.tell(Record(self.id, Command::Move).direction(direction).place(self.at).two(look));
+}
+
+// --- hands ---
+
+void Mind::shoot() {
+	if (match.now < nextShot || !match.combat.canAct(self)) return;
+	Role* enemy = goal.kind == Goal::Fight ? match.role(goal.id) : threat;
+	if (enemy && sees(*enemy) && distance(enemy->at, self.at) < boltRange)
+		return shootAt(enemy->middle(), enemy->way, float(enemy->speed), 0);
+	if (goal.kind == Goal::Break && distance(goal.at, self.middle()) < 400 && match.arena.builds.contains(goal.id))
+		return shootAt(goal.at, {}, 0, goal.id);
+	if (goal.kind == Goal::AnnoyBoss && match.boss.isThere() && distance(goal.at, self.middle()) < 420)
+		return shootAt(goal.at, {}, 0, 0);
+}
+
+void Mind::shootAt(Vec place, Vec direction, float speed, int allowed) {
+	if (!match.arena.canShoot(self.muzzle(), place, allowed)) return;
+	float flight = distance(place, self.muzzle()) / 900;
+	float lead = 0.35f + 0.6f * skill;
+	Vec aim = (place + direction * (speed * flight * lead) - self.muzzle()).normalized();
+	std::normal_distribution<float> hand(0, speed > 0 ? 0.2f - 0.13f * skill : 0.03f);
+	if (!match.spells.attack(self, aim.turned(hand(match.dice)))) return;
+	told = {2, 2};  // the step after it is news again
+	standsUntil = match.now + swing;
+	nextShot = match.now + int(1250 - 450 * skill) + match.pick(350) + int(150 * temper.patient);
+}
+
+void Mind::useSpell(const Role* enemy) {
+	const Rules::Spell* spell = match.rules.spell(self.spell);
+	if (!spell || match.chance() > 0.15f + 0.35f * temper.tricky) return;
+	auto& numbers = spell->at[std::clamp(self.spellLevel, 1, 3)];
+	float far = enemy ? distance(enemy->middle(), self.middle()) : 1e6f, health = float(self.hp) / float(self.maxHp);
+	auto buff = match.rules.buffs.find(numbers.buff);
+	bool heals = buff != match.rules.buffs.end() && buff->second.kind == Rules::Healing;
+	bool isGood = heals                    ? health < 0.55f
+	              : spell->flies           ? far < spell->range * 0.8f && match.arena.canShoot(self.muzzle(), enemy->middle())
+	              : spell->range > 0       ? far < spell->range
+	              : numbers.radius > 0     ? far < float(numbers.radius) * 1.1f
+	                                       : far < 480 && health < 0.85f;
+	if (!isGood) return;
+	Vec aim = enemy ? (enemy->middle() - self.muzzle()).normalized() : self.aim;
+	if (match.spells.cast(self, enemy ? enemy->id : 0, aim)) standsUntil = match.now + swing;
+}
+
+void Mind::flash(Vec direction) {
+	float cost = float(match.rules.num("xiaoHao_SX", 30));
+	if (self.spirit < cost * 1.5f || match.chance() > 0.08f + 0.2f * temper.tricky) return;
+	Vec goal = self.middle() + direction.normalized() * 290;
+	if (!match.arena.isFree(goal)) return;
+	self.spirit -= cost;
+	self.at = goal - toMiddle;
+	way.clear();
+	nextWay = 0;
+	match.tell(Record(self.id, Command::Flash).place(self.at).one(0));
+}
+
+}  // namespace duel

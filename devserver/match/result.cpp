@@ -1,0 +1,144 @@
+#include <fmt/format.h>
+
+#include "devserver/match/match.h"
+#include "devserver/tables.h"
+
+namespace duel {
+
+namespace {
+
+// Kills count most, help half as much, and whoever gathered a lot has not been idle.
+double ratingOf(const Role& role) {
+	return (role.kills * 3 + role.assists * 1.5 + role.score / 250.0) / (1 + role.deaths * 0.5);
+}
+
+// Groups by what they gathered together; of more than three the best third is first, and so on.
+std::map<int, int> placesOf(const std::vector<std::unique_ptr<Role>>& roles, bool bySpells) {
+	std::map<int, std::pair<int, int>> scores;
+	for (auto& role : roles) {
+		auto& [score, kills] = scores[role->who.group];
+		score += bySpells ? role->skillScore : role->score;
+		kills += role->kills;
+	}
+	std::vector<std::pair<std::pair<int, int>, int>> order;
+	for (auto& [group, score] : scores) order.emplace_back(score, group);
+	std::ranges::sort(order, std::greater());
+	std::map<int, int> places;
+	for (size_t i = 0; i < order.size(); ++i) places[order[i].second] = order.size() > 3 ? int(i * 3 / order.size()) + 1 : int(i) + 1;
+	return places;
+}
+
+// League points after the match.
+int sectionAfter(int before, int place, int groups, bool isBest) {
+	int K = 30;
+	for (auto& grade : designTable("val_ranking"))
+		if (grade.value("score", 0) <= before) K = grade.value("K", K);
+	int change = place == 1 ? K : place < groups ? K / 4 : isBest ? 0 : -K / 2;
+	return std::max(0, before + change);
+}
+
+Json reward(int surface, int item, int count) {
+	return {{"surface", surface}, {"gsid", item}, {"num", count}};
+}
+constexpr int currency = 1, coins = 100043, grails = 100044, seaCrystals = 100862;
+
+}  // namespace
+
+void Match::finish() {
+	over = true;
+	for (auto& role : roles)
+		if (!role->who.isBot && !role->isGone) conclude(*role);
+	flush();
+	for (auto& letter : mail) outlet.push(letter.uid, "gameOver", results[letter.uid]);
+}
+
+void Match::leave(Role& role) {
+	role.isGone = true;
+	if (role.who.isBot) return;
+	flush();
+	conclude(role);
+	outlet.push(role.who.uid, "gameOver", results[role.who.uid]);
+	std::erase_if(mail, [&](auto& letter) { return letter.uid == role.who.uid; });
+}
+
+void Match::conclude(const Role& role) {
+	Json result = resultOf(role);
+	outlet.settle(role.who.uid, plan.type, result);
+	results[role.who.uid] = std::move(result);
+}
+
+Json Match::resultFor(const std::string& uid) const {
+	auto found = results.find(uid);
+	return found == results.end() ? Json() : found->second;
+}
+
+Json Match::resultOf(const Role& own) const {
+	auto places = placesOf(roles, plan.type == GhostCabin);
+	auto& best = **std::ranges::max_element(roles, {}, [](auto& role) { return ratingOf(*role); });
+	Json list = Json::array();
+	for (auto& role : roles) {
+		int place = places[role->who.group];
+		int section = plan.type == League || plan.type == FirstDuel
+		                  ? sectionAfter(role->who.section, place, int(places.size()), role.get() == &best)
+		                  : role->who.section;
+		auto hero = rules.heroes.find(role->who.skin);
+		list.push_back({
+		    {"uid", role->who.uid},
+		    {"score", plan.type == GhostCabin ? role->skillScore : role->score},
+		    {"keepKill", role->bestStreak},
+		    {"dead", role->deaths},
+		    {"kill", role->kills},
+		    {"keepTime", role->lived / 1000},
+		    {"firstTime", role->leading / 1000},
+		    {"KDA", fmt::format("{:.1f}", ratingOf(*role))},
+		    {"head", role->who.head},
+		    {"headframe", role->who.headframe},
+		    {"nickname", role->who.nickname},
+		    {"assists", role->assists},
+		    {"gRanking", place},
+		    {"pet", role->who.pet},
+		    {"signature", role->who.signature},
+		    {"section", section},
+		    {"hero", hero == rules.heroes.end() ? 0 : hero->second},
+		    {"rewardDouble", 0},
+		    {"kill3", role->rushes[0]},
+		    {"kill4", role->rushes[1]},
+		    {"kill5", role->rushes[2]},
+		    {"superStar", role->rushes[3]},
+		});
+	}
+
+	int place = places[own.who.group];
+	Json rewards = Json::array();
+	if (plan.type == LastLight) {
+		rewards.push_back(reward(currency, coins, 50 + own.score / 5 + 40 * own.kills));
+		if (own.lived > 120000) rewards.push_back(reward(currency, seaCrystals, own.lived / 60000));
+		return {{"userList", list},
+		        {"kill", own.kills},
+		        {"keepTime", own.lived / 1000},
+		        {"score", own.score},
+		        {"dMaxScore", own.score},
+		        {"hMaxScore", own.score},
+		        {"rewards", rewards}};
+	}
+	// The end screens find the prize for the best one before those for the task, which come last.
+	constexpr std::array coinsByPlace = {0, 240, 150, 90};
+	rewards.push_back(reward(currency, coins, coinsByPlace[size_t(std::min(place, 3))] + own.score / 20));
+	if (plan.type == League && place == 1) rewards.push_back(reward(currency, grails, 2));
+	if (&own == &best) rewards.push_back(reward(currency, coins, 100));
+	for (auto& row : designTable("val_reward_task"))
+		if (hasTasks() && row.value("id", 0) == own.taskReward) {
+			std::string all = row.value("reward", "");
+			int done = own.isTaskDone ? 3 : own.taskLevel - 1;
+			for (size_t from = 0; done-- > 0 && from < all.size();) {
+				size_t to = std::min(all.find(';', from), all.size());
+				auto prize = numbersIn(all.substr(from, to - from), ':');
+				constexpr int afterwards = 2;
+				if (prize.size() > 3 && prize[3] == afterwards) rewards.push_back(reward(prize[0], prize[1], prize[2]));
+				from = to + 1;
+			}
+		}
+	return {{"userList", list}, {"reward", rewards}};
+}
+
+}  // namespace duel

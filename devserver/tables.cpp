@@ -1,0 +1,17 @@
+#include "devserver/tables.h"
+
+#include <fstream>
+#include <map>
+#include <mutex>
+
+const nlohmann::json& designTable(const std::string& name) {
+	static std::mutex lock;
+	static std::map<std::string, nlohmann::json> tables;
+	std::lock_guard hold(lock);
+	auto [table, isNew] = tables.try_emplace(name);
+	if (isNew) {
+		std::ifstream file(DEVSERVER_TABLES "/" + name + ".json");
+		if (file) table->second = nlohmann::json::parse(file);
+	}
+	return table->second;
+}

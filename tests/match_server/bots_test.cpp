@@ -1,0 +1,33 @@
+#include "match_fixture.h"
+
+namespace duel {
+
+// Bots play whole matches among themselves: the course has to look like one that people play.
+TEST_F(MatchTest, BotsFightALivelyMatchToItsEnd) {
+	struct Case {
+		int side, groups, type;
+		double fewest, most;  // seconds between two deaths
+	};
+	for (auto [side, groups, type, fewest, most] : {Case {3, 2, 29, 10, 35}, {3, 3, League, 4, 20}, {9, 2, 31, 2, 10}}) {
+		std::vector<Fighter> fighters;
+		for (int i = 0; i < side * groups; ++i) fighters.push_back(mage("b" + std::to_string(i), 1 + i % groups, true));
+		begin(fighters, type, "");
+		SCOPED_TRACE(std::to_string(side) + " a side on " + match->arena.name);
+		run(250);
+		ASSERT_TRUE(match->isOver());
+		int deaths = 0, levels = 0, most_kills = 0;
+		for (auto& role : match->roles) {
+			deaths += role->deaths;
+			levels += role->level;
+			most_kills = std::max(most_kills, role->kills);
+			EXPECT_GT(role->crystals, 5) << role->id << " stood around";
+			EXPECT_GT(role->hits, 5) << role->id << " hit nobody";
+		}
+		EXPECT_GT(240.0 / deaths, fewest);
+		EXPECT_LT(240.0 / deaths, most);
+		EXPECT_LT(most_kills, std::max(4, deaths * 2 / 3)) << "one did it all";
+		EXPECT_GE(levels / side / groups, 6);
+	}
+}
+
+}  // namespace duel
