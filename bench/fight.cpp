@@ -29,7 +29,7 @@ public:
 		for (int id = 1; id <= 18; ++id) {
 			Vec2 at {900.f + float(id % 6) * 260, 600.f + float(id / 6) * 330};
 			players.push_back(mage(id, id == 1 ? "me" : "p" + std::to_string(id), 1 + id % 2, at,
-			                       {{"attackSkin", 0}, {"hp", 30000}, {"maxHp", 30000}}));
+			                       {{"attackSkin", 41 + id % 6}, {"hp", 30000}, {"maxHp", 30000}}));
 		}
 		auto crystals = JsonObject::object();
 		for (int i = 0; i < 300; ++i)
@@ -56,6 +56,11 @@ public:
 		decodeMatch({PackageType::PKG_GAME, records}, 0);
 	}
 
+	static int shown(const Object& panel) {
+		auto all = panel.children();
+		return int(std::ranges::count_if(all, [](Object* o) { return o->isActive(); }));
+	}
+
 	int frame = 0;
 
 private:
@@ -76,6 +81,8 @@ void BM_LargestFight(benchmark::State& state) {
 		step();
 		++frames;
 	}
+	state.counters["crystals"] = fight.shown(*fight.game->expPanel);
+	state.counters["flying"] = fight.shown(*fight.game->skillPanel);
 	state.counters["allocations"] = double(allocations - before) / double(frames);
 }
 BENCHMARK(BM_LargestFight)->Unit(benchmark::kMicrosecond);

@@ -110,6 +110,9 @@ public:
 		                    {"roomNum", "123456"},
 		                    {"playerInfo", JsonObject(players)}};
 		if (more.is_object()) start.update(more);
+		enterFight(start);
+	}
+	void enterFight(const JsonObject& start) {
 		MapDataContent::InitData(start);
 		MapDataContent::InitStaticData();
 		Object& root = canvas->at(MapDataContent::isGuide ? "GuideGame" : "Game");
