@@ -47,7 +47,7 @@ public:
 			float angle = float(frame / 40 + id);
 			Vec2 way {std::cos(angle), std::sin(angle)};
 			if ((frame + id * 3) % 12 == 0) append(records, FormatUtil::FormatMove(id, role.object().localPosition(), way, 1));
-			if ((frame + id * 7) % 14 == 0) append(records, FormatUtil::FormatAttack(id, way));
+			if ((frame + id * 7) % 9 == 0) append(records, FormatUtil::FormatAttack(id, way));
 		}
 		if (frame % 3 == 0) {
 			int victim = frame / 3 % 18 + 1;
@@ -70,20 +70,23 @@ private:
 
 void BM_LargestFight(benchmark::State& state) {
 	LargestFight fight;
+	int64_t allocated = 0, frames = 0;
 	auto step = [&] {
 		fight.news();
 		fight.client().actions.clear();
+		int64_t before = allocations;
 		fight.app->step(1 / 60.0);
+		allocated += allocations - before;
 	};
 	for (int i = 0; i < 600; ++i) step();  // until the pools are filled
-	int64_t before = allocations, frames = 0;
+	allocated = 0;
 	for (auto _ : state) {
 		step();
 		++frames;
 	}
 	state.counters["crystals"] = fight.shown(*fight.game->expPanel);
 	state.counters["flying"] = fight.shown(*fight.game->skillPanel);
-	state.counters["allocations"] = double(allocations - before) / double(frames);
+	state.counters["allocations"] = double(allocated) / double(frames);
 }
 BENCHMARK(BM_LargestFight)->Unit(benchmark::kMicrosecond);
 

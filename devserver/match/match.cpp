@@ -91,8 +91,8 @@ bool Match::isPlaying(const std::string& uid) const {
 void Match::step(int ms) {
 	if (over) return;
 	now += ms;
+	for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 	if (now >= begin) {
-		for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 		bots.step(ms);
 		spells.step(ms);
 		combat.step(ms);
@@ -206,7 +206,8 @@ void Match::obey(Role& role, const Action& action) {
 		return;
 	}
 	if (action.command == Command::Passive) return growth.choose(role, action.what);
-	if (!role.isAlive() || role.isGone || now < begin) return;
+	bool walks = action.command == Command::Move || action.command == Command::Place;
+	if (!role.isAlive() || role.isGone || (now < begin && !walks)) return;  // who is there first may look around
 
 	Vec way = action.way.length() > 1 ? action.way.normalized() : action.way;
 	switch (action.command) {

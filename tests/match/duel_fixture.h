@@ -33,17 +33,18 @@ protected:
 		match = std::make_unique<duel::Match>(std::move(plan), wire, Clock::utcMs(), seed);
 		enter();
 	}
-	void enter() {
+	RoleBarController& own() { return *game->mainController; }
+	void enter(bool again = false) {
 		SavedData::s_instance->room.type = match->plan.type;
-		enterFight(match->startMessage());
+		enterFight(match->startMessage(), again);
 	}
 
-	// Both sides for that long; ends early when the result is there. `each` runs before every frame.
+	// Both sides for that long; ends early when the result is there. `each` runs after every frame.
 	template <class F>
 	void play(double seconds, F each) {
 		for (int frames = int(seconds * 60); frames > 0 && !MapDataContent::isResult; --frames) {
-			each();
 			step();
+			each();
 			talk();
 			for (now += 1000 / 60.0; now >= 50; now -= 50) match->step(50);
 		}

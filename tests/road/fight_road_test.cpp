@@ -1,3 +1,4 @@
+#include "engine/canvas/keys.h"
 #include "framework/state/saved_data.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
@@ -54,6 +55,21 @@ protected:
 	}
 	bool isFighting() { return game() && game()->mainController && !isShown("Loading/LoadingUIPage(Clone)"); }
 
+	// Runs to the nearest enemy.
+	void seekTrouble() {
+		auto& all = game()->playersDic;
+		Vec2 here = game()->mainPlayer->localPosition(), way;
+		for (auto& [id, object] : all) {
+			auto* role = object ? object->get<RoleBarController>() : nullptr;
+			if (!role || role->GetData().group == game()->mainData->group || role->GetData().hp <= 0) continue;
+			Vec2 there = object->localPosition() - here;
+			if (way == Vec2() || there.length() < way.length()) way = there;
+		}
+		Keys::releaseAll();
+		if (std::abs(way.x) > 100) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
+		if (std::abs(way.y) > 100) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
+	}
+
 	std::vector<double> frames;  // ms
 };
 
@@ -72,7 +88,8 @@ TEST_F(FightRoadTest, AMatchBeginsAtOnceAndOutlivesACutConnection) {
 	client->screen.savePng(Assets::contentFolder() + "/../pages/road_fight_begins.png");
 
 	auto me = [&]() -> PlayerData& { return *game()->mainData; };
-	ASSERT_TRUE(playUntil([&] { return me().hp < me().maxHp && me().hp > 0; }, 90)) << "somebody hits the player";
+	ASSERT_TRUE(playUntil([&] { return seekTrouble(), me().hp < me().maxHp && me().hp > 0; }, 90));
+	Keys::releaseAll();
 	int hp = me().hp, players = int(Match::players.size());
 	auto* before = game();
 	server.sockets.disconnectAll();

@@ -103,12 +103,12 @@ private:
 
 	void step() {
 		refresh();
-		auto news = std::move(ended);
-		ended.clear();
+		std::swap(news, ended);
 		for (Collider* c : moved) compare(*c, news);
 		moved.clear();
 		for (auto& p : news)
 			if (settle(p)) tell(p);
+		news.clear();
 	}
 
 	void compare(Collider& c, std::vector<Pair>& news) {
@@ -162,6 +162,7 @@ private:
 	b2DynamicTree tree;
 	std::vector<Collider*> all, moved;
 	std::vector<Pair> ended;  // told after the next physics step
+	std::vector<Pair> news;   // of this one; it keeps its room
 };
 
 void Collider::OnEnable() { App::instance().part<ContactWorld>().add(*this); }
@@ -182,6 +183,7 @@ bool isOn(const Collider& c, std::string_view layer) { return layer.empty() || c
 
 std::vector<Collider*> Contacts::overlapCircle(Vec2 center, float radius, std::string_view layer) {
 	std::vector<Collider*> found;
+	found.reserve(16);
 	Vec2 reach {radius, radius};
 	upToDate().around({center - reach, center + reach}, [&](Collider& c) {
 		if (isOn(c, layer) && c.shape().nearest(center).distance <= radius) found.push_back(&c);

@@ -219,9 +219,12 @@ void Object::refreshActivity() {
 		if (c.routines) App::instance().endRoutinesOf(c);
 		guarded(c.className(), [&] { c.OnHide(); });
 	});
-	if (kids.empty()) return;
-	for (Object* k : children())
-		if (k->up == this) k->refreshActivity();
+	// Callbacks may move children about: whoever has come to this place is next, and being told twice does no harm.
+	for (size_t i = 0; i < kids.size();) {
+		Object* k = kids[i].get();
+		k->refreshActivity();
+		if (i < kids.size() && kids[i].get() == k) ++i;
+	}
 }
 
 void Object::wake(Component& c) {
