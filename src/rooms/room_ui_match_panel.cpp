@@ -183,10 +183,12 @@ void RoomUIMatchPanel::FillPlaces() {
 	for (auto& user : currentMatchUsers) {
 		Team& team = isOneCrowd ? everywhere : teamOf(user);
 		bool isOwn = user.uid == ownUid();
-		size_t place = isOwn ? 0 : &team == &team1 || isOneCrowd ? 1 : 0;
+		size_t place = isOwn || (&team != &team1 && !isOneCrowd) ? 0 : 1;
 		while (!isOwn && place < team.size() && standing.contains(team[place].get())) ++place;
 		if (place < team.size()) standing[team[place].get()] = &user;
 	}
+	size_t before = size_t(std::ranges::count_if(everywhere, [](auto& place) { return bool(place->GetData()); }));
+	if (standing.size() > before) SoundPlay::share_bounceDigital();
 	for (auto& place : everywhere) {
 		auto found = standing.find(place.get());
 		if (found == standing.end() ? !place->GetData() : place->isOf(found->second->uid)) continue;
