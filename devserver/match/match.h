@@ -78,7 +78,6 @@ public:
 	Role* role(const std::string& uid) const;
 	Role& join(const Fighter& fighter, int id, Vec at);
 	bool hasTasks() const { return plan.type == League || plan.type == FirstDuel; }
-	bool isEveryoneAlone() const { return plan.type == GhostCabin || plan.type == LastLight; }
 	bool areFriends(const Role& a, const Role& b) const { return a.who.group == b.who.group; }
 
 	void tell(const Record& record, const Role* except = nullptr);  // everybody

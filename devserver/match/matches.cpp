@@ -38,10 +38,6 @@ struct Matches::Impl : duel::Outlet {
 		   [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
 		on("area.playHandler.footprint", [](auto& match, auto& uid, auto&) { return match.paint(uid); });
 		on("area.playHandler.dead", [](auto& match, auto& uid, auto&) { return match.howIDied(uid); });
-		on("area.gloryHandler.send", [](auto& match, auto& uid, auto& message) {
-			match.chat(uid, message.value("content", ""), message.value("type", 3));
-			return Json {{"code", 200}};
-		});
 		sockets.handleFor("area.gloryHandler.reward", [this](const Json&, const std::string& uid) {
 			auto found = results.find(uid);
 			return found == results.end() ? Json {{"code", 500}}
@@ -109,6 +105,12 @@ std::optional<Json> Matches::reload(const std::string& uid) {
 	             {"group", role->who.group},
 	             {"gameType", match->plan.type},
 	             {"fieldData", match->startMessage().dump()}};
+}
+
+bool Matches::chat(const std::string& uid, const Json& message) {
+	auto* match = impl->matchOf(uid);
+	if (match) match->chat(uid, message.value("content", ""), message.value("type", 3));
+	return match;
 }
 
 Fighter Matches::bot(int group) {

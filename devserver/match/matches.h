@@ -41,6 +41,8 @@ public:
 	// What the answer to "area.reloadHandler.reload" says to somebody who fights: type 3 and the start message as the
 	// match is now. None for anyone else.
 	std::optional<Json> reload(const std::string& uid);
+	// A line of the quick chat. False when nobody fights there, so that it is meant for a room.
+	bool chat(const std::string& uid, const Json& message);
 	Fighter bot(int group);  // somebody from the city, ready to fight
 
 private:
