@@ -10,6 +10,7 @@
 #include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
 #include "net/socket_package.h"
+#include "net/socket_requests.h"
 #include "tables/global_configure_table.h"
 
 namespace duel {
