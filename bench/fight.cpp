@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "match/format_util.h"
 #include "net/match_decoder.h"
 #include "tests/match/fight_stage.h"
 

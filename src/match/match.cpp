@@ -1,5 +1,6 @@
 #include "match/match.h"
 
+#include "match/boss_skill_contorller.h"
 #include "match/effect_controller.h"
 #include "match/game_controller.h"
 #include "match/game_scene_contorller.h"
@@ -28,6 +29,7 @@ void registerMatch() {
 	REGISTER_COMPONENT(RoleController);
 	REGISTER_COMPONENT(SkillController);
 	REGISTER_COMPONENT(NormalSkillController);
+	REGISTER_COMPONENT(BossSkillContorller);
 	REGISTER_COMPONENT(EffectController);
 	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
 	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };

@@ -29,6 +29,7 @@ const std::string& attackOf(const PlayerData& player) {
 void SkillController::Awake() {
 	PATCHABLE(SkillController::Awake, this);
 	gameController = object().getInParents<GameController>();
+	groundPanel = gameController->object().find("groundPanel");
 	effectIn = ABManager::LoadResSingle<Template>(skills, "100153_in");
 	effectOut = ABManager::LoadResSingle<Template>(skills, "100153_off");
 	logInfo("AwakerSkill");
@@ -54,6 +55,7 @@ void SkillController::DestroyAll() {
 	PATCHABLE(SkillController::DestroyAll, this);
 	for (auto* child : object().children())
 		if (child->name() != "vyx_dh_104") child->destroy();
+	if (groundPanel) groundPanel->destroyChildren();
 }
 
 // --- what is made before the fight ---
@@ -80,12 +82,20 @@ void SkillController::LockSkill(const ValMagic& magic, const ValMagicEffect& eff
 		fill(skillsAttack, skills, effect.injurer, effect.tier, copies);
 }
 
+// What lies on the ground is drawn below the mages, so that it never hides them.
+template <class T>
+Object& SkillController::panelOf(int tier) const {
+	if (tier == 1 && gameController->effectPanel) return *gameController->effectPanel;
+	bool lies = tier == 0 && std::is_same_v<T, BindSkillContorller>;
+	return lies && groundPanel ? *groundPanel : object();
+}
+
 template <class T>
 void SkillController::fill(Pool<T>& pool, const char* bundle, const std::string& name, int tier, int count) {
 	auto made = name.empty() ? nullptr : ABManager::LoadResSingle<Template>(bundle, name);
 	if (!made) return;
 	made->root->setActive(false);
-	Object& parent = tier == 1 && gameController->effectPanel ? *gameController->effectPanel : object();
+	Object& parent = panelOf<T>(tier);
 	for (int i = 0; i < count; ++i) {
 		Object& copy = instantiate(*made->root, &parent);
 		copy.setName(name);

@@ -31,6 +31,8 @@ private:
 	void LevelGeneralAttack(const std::string& perFabsName);
 	void LockSkill(const ValMagic& magic, const ValMagicEffect& effect);
 	template <class T>
+	Object& panelOf(int tier) const;
+	template <class T>
 	void fill(Pool<T>& pool, const char* bundle, const std::string& name, int tier, int count);
 	template <class T>
 	T* take(Pool<T>& pool, const char* bundle, const std::string& name, int tier, bool& isNew);
@@ -46,5 +48,6 @@ private:
 	Pool<NormalSkillController> generalAttack, skillsFlyAttack;
 	Pool<BindSkillContorller> skillsAttack;
 	AssetPtr<Template> effectIn, effectOut;
+	Ref<Object> groundPanel;
 	Ref<GameController> gameController;
 };

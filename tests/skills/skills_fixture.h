@@ -33,11 +33,12 @@ protected:
 		client().actions.clear();
 		return out;
 	}
-	// Those in use, by the names of their templates.
-	std::vector<Object*> seen(const char* panel = "skillPanel") {
+	// Those in use.
+	std::vector<Object*> seen(std::vector<const char*> panels = {"skillPanel", "groundPanel"}) {
 		std::vector<Object*> out;
-		for (auto* child : map_->at(panel).children())
-			if (child->isActive()) out.push_back(child);
+		for (auto* panel : panels)
+			for (auto* child : map_->at(panel).children())
+				if (child->isActive()) out.push_back(child);
 		return out;
 	}
 	void put(int id, Vec2 at) {

@@ -113,7 +113,7 @@ TEST_F(SkillsTest, CirclesTouchWhomTheyAreFor) {
 		step(60);
 		EXPECT_EQ(reports(), c.reported);
 		step(60 * 8);
-		EXPECT_TRUE(seen().empty() && seen("effectPanel").empty());
+		EXPECT_TRUE(seen().empty() && seen({"effectPanel"}).empty());
 		EXPECT_EQ(reports(), "");
 	}
 	// Others see the same and stay silent.
@@ -179,13 +179,13 @@ TEST_F(SkillsTest, AReusedSkillForgetsItsLastOwner) {
 	step(60 * 6);
 	game->playersDic.erase(2);
 	for (int i = 0; i < 10; ++i) cast(2, 10);
-	Vec2 at = seen("effectPanel")[0]->localPosition();
+	Vec2 at = seen({"effectPanel"})[0]->localPosition();
 	put(1, {1500, 1500});
 	step(10);
-	for (auto* skill : seen("effectPanel")) EXPECT_EQ(skill->localPosition(), at);
+	for (auto* skill : seen({"effectPanel"})) EXPECT_EQ(skill->localPosition(), at);
 	EXPECT_EQ(at, Vec2(40, 40));
 	step(60 * 6);
-	EXPECT_TRUE(seen("effectPanel").empty());
+	EXPECT_TRUE(seen({"effectPanel"}).empty());
 }
 
 TEST_F(SkillsTest, AHealingPoolShowsItOnFriendsInside) {
@@ -193,12 +193,12 @@ TEST_F(SkillsTest, AHealingPoolShowsItOnFriendsInside) {
 	step(2);
 	cast(1, Match::waterWish);
 	step(3);
-	EXPECT_EQ(seen("effectPanel").size(), 2u);
+	EXPECT_EQ(seen({"effectPanel"}).size(), 2u);
 	put(2, {1500, 900});
 	step(3);
-	EXPECT_EQ(seen("effectPanel").size(), 1u);
+	EXPECT_EQ(seen({"effectPanel"}).size(), 1u);
 	step(60 * 5);
-	EXPECT_TRUE(seen("effectPanel").empty());
+	EXPECT_TRUE(seen({"effectPanel"}).empty());
 }
 
 TEST_F(SkillsTest, AFlashMovesTheRoleAndFreesIt) {
