@@ -104,12 +104,20 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	}
 	if (from) {
 		victim.hurtBy[by] = match.now;
-		if (spell != 1) from->skillScore += damage / 4;
+		if (spell != 1) earnBySpell(*from, damage / 4);
 	}
 	int title = victim.hp || !from ? PlainKill : titleOf(*from, victim);
 	match.tell(Record(by, Command::Hurt).two(victim.id).two(victim.hp).one(title).one(spell));
 	match.bots.hurt(victim, by);
 	if (!victim.hp) die(victim, by);
+}
+
+// The Ghost Cabin's boards show it to everybody.
+void Combat::earnBySpell(Role& role, int points) {
+	constexpr int spellScore = 6;
+	if (points <= 0) return;
+	role.skillScore += points;
+	match.tell(Record(role.id, Command::Count).one(spellScore).two(role.skillScore).time(0));
 }
 
 int Combat::titleOf(Role& killer, const Role& victim) {
@@ -145,7 +153,7 @@ void Combat::die(Role& victim, int by) {
 	count(victim, ADeath);
 	if (killer) {
 		++killer->kills;
-		killer->skillScore += 50;
+		earnBySpell(*killer, 50);
 		count(*killer, AKill);
 		match.growth.progress(*killer, Growth::Killed);
 	}

@@ -31,6 +31,7 @@ public:
 
 private:
 	void die(Role& victim, int by);
+	void earnBySpell(Role& role, int points);
 	int titleOf(Role& killer, const Role& victim);
 	Match& match;
 	bool hadBlood = false;
