@@ -5,7 +5,7 @@
 namespace duel {
 
 namespace {
-constexpr float tolerance = 150;          // a client's mage is a little further on than the server knows
+constexpr float tolerance = 150;  // a client's mage is a little further on than the server knows
 constexpr int mineEvery = 26000, spillAfter = 900;
 constexpr int gatherEvery = 300;
 constexpr int flame = 20;  // what it counts for by itself
@@ -29,7 +29,9 @@ void Crystals::place(Vec from, int value, int seed, int flames, float radius) {
 	int hundreds = value / 100, tens = value % 100 / 10, all = hundreds + tens + value % 10;
 	for (int i = 1; i <= all; ++i) {
 		float turn = float(seed * i) * 3.14f / 360;
-		lying[++lastId] = {from + Vec {std::cos(turn), std::sin(turn)} * radius, i <= hundreds ? 100 : i <= hundreds + tens ? 10 : 1};
+		lying[++lastId] = {from + Vec {std::cos(turn), std::sin(turn)} * radius, i <= hundreds          ? 100
+		                                                                         : i <= hundreds + tens ? 10
+		                                                                                                : 1};
 	}
 	while (flames-- > 0) lying[++lastId] = {from + toFeet, flame, true};
 }
@@ -37,7 +39,16 @@ void Crystals::place(Vec from, int value, int seed, int flames, float radius) {
 void Crystals::drop(int from, Vec at, int value, int flames, float radius) {
 	// Ten points of the circle or so: neither all in one place nor a heap.
 	int seed = 36 + match.pick(30);
-	match.tell(Record(from, Command::Crystals).one(1).two(0).two(0).one(0).one(0).one(seed).two(lastId).two(value).one(flames));
+	match.tell(Record(from, Command::Crystals)
+	               .one(1)
+	               .two(0)
+	               .two(0)
+	               .one(0)
+	               .one(0)
+	               .one(seed)
+	               .two(lastId)
+	               .two(value)
+	               .one(flames));
 	place(at, value, seed, flames, radius);
 }
 
@@ -99,7 +110,7 @@ void Crystals::step(int) {
 }
 
 void Crystals::openMine() {
-	nextMine = match.now + mineEvery;
+	nextMine = match.now + mineEvery + (match.roles.size() < 7 ? mineEvery / 2 : 0);
 	mineAt = match.arena.mines[mine++ % match.arena.mines.size()];
 	constexpr int aMine = 5;
 	match.tell(Record(0, Command::Count).one(aMine).place(mineAt));
