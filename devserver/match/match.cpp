@@ -50,7 +50,7 @@ Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
 		     arena.freeNear(places[seated[fighter.group]++ % places.size()]) - toMiddle);
 	}
 	ground.prepare();
-	crystals.scatter(std::clamp(60 + 14 * int(roles.size()), 100, 300));
+	crystals.scatter(std::clamp(140 + 12 * int(roles.size()), 200, 300));
 	for (auto& role : roles)
 		if (!role->isBot) mail.push_back({role->who.uid, ""});
 	hadClients = !mail.empty();
