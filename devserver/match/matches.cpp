@@ -32,13 +32,16 @@ struct Matches::Impl : duel::Outlet {
 				return match && message.is_object() ? answer(*match, uid, message) : Json {{"code", 500}};
 			});
 		};
-		on("area.playHandler.crystal", [](auto& match, auto& uid, auto& message) { return match.collect(uid, message); });
-		on("area.playHandler.magicStage", [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
+		on("area.playHandler.crystal",
+		   [](auto& match, auto& uid, auto& message) { return match.collect(uid, message); });
+		on("area.playHandler.magicStage",
+		   [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
 		on("area.playHandler.footprint", [](auto& match, auto& uid, auto&) { return match.paint(uid); });
 		on("area.playHandler.dead", [](auto& match, auto& uid, auto&) { return match.howIDied(uid); });
 		sockets.handleFor("area.gloryHandler.reward", [this](const Json&, const std::string& uid) {
 			auto found = results.find(uid);
-			return found == results.end() ? Json {{"code", 500}} : Json {{"code", 200}, {"reward", found->second.dump()}};
+			return found == results.end() ? Json {{"code", 500}}
+			                              : Json {{"code", 200}, {"reward", found->second.dump()}};
 		});
 	}
 
@@ -106,9 +109,8 @@ std::optional<Json> Matches::reload(const std::string& uid) {
 
 bool Matches::chat(const std::string& uid, const Json& message) {
 	auto* match = impl->matchOf(uid);
-	if (!match) return false;
-	match->chat(uid, message.value("content", ""), message.value("type", 3));
-	return true;
+	if (match) match->chat(uid, message.value("content", ""), message.value("type", 3));
+	return match;
 }
 
 Fighter Matches::bot(int group) {

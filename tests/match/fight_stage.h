@@ -54,7 +54,7 @@ struct RecordingClient : TamberClient {
 //	save("fight");
 class FightStage {
 public:
-	FightStage() {
+	explicit FightStage(Screen::Options options = {}) {
 		resetFramework();
 		app = std::make_unique<App>();
 		MainLooper::checkSetup();
@@ -67,7 +67,7 @@ public:
 		ABManager::LoadAB("data");
 		if (GlobalConfigureTable::globals.empty()) GlobalConfigureTable::InitTable();
 		stand_ins::fillBundles();
-		screen = std::make_unique<Screen>(Screen::Options());
+		screen = std::make_unique<Screen>(std::move(options));
 		canvas = app->root().addChild("Canvas");
 		canvas->setTag("MainCanvas");
 		for (auto name : {"Login", "Home", "Game", "GuideGame", "Camera"}) canvas->addChild(name).stretch();

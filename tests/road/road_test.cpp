@@ -55,6 +55,23 @@ TEST_F(WholeRoadTest, AGuestPlaysForTheFirstTimeAndComesBack) {
 	EXPECT_THAT(complaints, testing::IsEmpty());
 }
 
+TEST_F(WholeRoadTest, ADuelBeginsInTheRoom) {
+	server.rooms.setPace({.newcomer = 20, .start = 40});
+	PrefValSet::savefirst(1);
+	launch();
+	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+	ASSERT_TRUE(tap(startPage + "PolicyPanel/btn_uidlogin"));
+	ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_random"));
+	ASSERT_TRUE(tap(startPage + "createNamePanel/btn_confim"));
+	ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
+	ASSERT_TRUE(tap(lobby + "/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue"));
+	ASSERT_TRUE(tap("Home/RoomUIDaodanguiB(Clone)/awaken_dh_jinjiea"));
+	EXPECT_TRUE(waitFor([&] { return find("Game")->childCount() > 0 && !isShown("Loading/LoadingUIPage(Clone)"); }));
+	client->app.run(2);
+	save("20_duel");
+}
+
 TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	PrefValSet::savefirst(1);
 	GlobalVariables::platform = accountBuild;

@@ -103,15 +103,15 @@ private:
 
 	void step() {
 		refresh();
+		news.clear();
 		std::swap(news, ended);
-		for (Collider* c : moved) compare(*c, news);
+		for (Collider* c : moved) compare(*c);
 		moved.clear();
 		for (auto& p : news)
 			if (settle(p)) tell(p);
-		news.clear();
 	}
 
-	void compare(Collider& c, std::vector<Pair>& news) {
+	void compare(Collider& c) {
 		c.moved = false;
 		for (Collider* other : c.touching)
 			if (!touch(c, *other)) news.push_back({c, *other, News::Part});
@@ -162,7 +162,7 @@ private:
 	b2DynamicTree tree;
 	std::vector<Collider*> all, moved;
 	std::vector<Pair> ended;  // told after the next physics step
-	std::vector<Pair> news;   // of this one; it keeps its room
+	std::vector<Pair> news;	  // of this one
 };
 
 void Collider::OnEnable() { App::instance().part<ContactWorld>().add(*this); }
