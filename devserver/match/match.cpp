@@ -94,10 +94,10 @@ bool Match::isPlaying(const std::string& uid) const {
 void Match::step(int ms) {
 	if (over) return;
 	now += ms;
+	for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 	if (now >= begin) {
 		if (now - ms < begin)
 			for (auto& role : roles) combat.setOut(*role);
-		for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 		bots.step(ms);
 		spells.step(ms);
 		combat.step(ms);

@@ -10,12 +10,13 @@ TEST_F(DuelTest, AHeldDiagonalIsToldOnce) {
 	play(3);
 	int moves = 0;
 	auto count = [&] {
-		for (auto& action : client().actions) moves += action.size() == 28 && action[9] == char(KeyNum::MoveKey);
+		for (auto& action : client().actions)
+			moves += action.size() == 28 && action[9] == char(KeyNum::MoveKey) && action[8] == char(own().GetData().id);
 	};
 	Keys::set(Keys::Right, true);
 	Keys::set(Keys::Up, true);
 	Vec2 before = own().object().localPosition();
-	play(1.5, count);
+	play(1.2, count);
 	EXPECT_EQ(moves, 1);
 	EXPECT_GT((own().object().localPosition() - before).length(), 200);
 	Keys::releaseAll();
