@@ -91,6 +91,10 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	if (grown) record.two(role.maxHp).one(role.maxSpirit).one(role.speed);
 	for (int id : got) record.two(id);
 	match.tell(record.alone());
+	if (role.bonus.breakfast > 0 && role.hp < role.maxHp) {
+		role.hp = std::min(role.maxHp, role.hp + int(role.bonus.breakfast));
+		match.combat.numbers(role);
+	}
 	return got;
 }
 
