@@ -188,4 +188,14 @@ TEST_F(FightTest, TheViewFollowsThePlayer) {
 	EXPECT_NEAR(view().x, 2340, 1);
 }
 
+TEST_F(FightTest, SettingsOpenOverTheFight) {
+	SavedContext::setup("test");  // the sound that they set
+	fight({mage(1, "me", 1, {2000, 1200})});
+	game->GetWindowController().Setting();
+	step(30);
+	EXPECT_TRUE(game->uiPanel->at("set_xitong(Clone)").isActiveInTree());
+	save("fight_settings");
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
 }  // namespace
