@@ -70,6 +70,7 @@ struct Rooms::Impl {
 		on("area.gloryHandler.leaveMatchRoom", &Impl::leaveMatchRoom);
 		on("area.gloryHandler.invite", &Impl::invite);
 		on("area.gloryHandler.invited", &Impl::invited);
+		on("area.gloryHandler.send", &Impl::send);
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
 		sockets.onLeft([this](const std::string& uid) { wentOffline(uid); });
@@ -248,6 +249,9 @@ struct Rooms::Impl {
 	Json leaveMatchRoom(const Json&, const std::string& uid) {
 		return code(search.leave(uid) ? Done : AlreadyFighting);
 	}
+
+	// A word to the others of a fight. Rooms have no chat of their own.
+	Json send(const Json& message, const std::string& uid) { return code(matches.chat(uid, message) ? Done : NoRoom); }
 
 	// The modes that one enters alone: some entries are free each day, then they cost coins, more each time.
 	struct Entry {

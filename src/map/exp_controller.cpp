@@ -244,6 +244,10 @@ void ExpController::CrystalMine(Vec2 at) {
 	CrystalMineYj(true);
 }
 
+Object* ExpController::GetCrystalMine() const {
+	return crystalMineController ? &crystalMineController->object() : nullptr;
+}
+
 void ExpController::CrystalMineYj(bool on) {
 	PATCHABLE(ExpController::CrystalMineYj, this, on);
 	if (auto* screen = gameController->GetScreen()) screen->ShowYj(on);

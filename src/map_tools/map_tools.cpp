@@ -5,6 +5,7 @@
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/resources/ab_manager.h"
+#include "map/map.h"
 #include "map_tools/camera_follower.h"
 #include "map_tools/map_controller.h"
 #include "map_tools/map_fight_controller.h"
@@ -21,6 +22,7 @@ MapFiles files() {
 MapTools::MapTools(Screen::Options options) : screen(std::move(options)), canvas(app.root().addChild("Canvas")) {
 	registerEngineClasses();
 	registerFramework();
+	registerMap();
 	REGISTER_COMPONENT(MapController);
 	REGISTER_COMPONENT(MapFightController);
 	REGISTER_COMPONENT(CameraFollower);

@@ -10,12 +10,12 @@
 #include "widgets/item_cell.h"
 #include "widgets/models.h"
 
-// What has no model of its own shows the picture that it has in the collection.
-static void showCompanion(const Ref<Object>& holder, int item) {
-	if (!holder || showModel(*holder, item) || !item) return;
-	auto& picture = holder->addChild("picture").add<Image>();
+static void showPicture(Object& holder, int item) {
+	holder.destroyChildren();
+	if (!item) return;
+	auto& picture = holder.addChild("picture").add<Image>();
 	picture.setCatchesPointer(false);
-	picture.object().setSize({100, 100});
+	picture.object().setSize(holder.size());
 	showItemIcon(picture, GlobalConfigureTable::GetGlobalById(4, item));
 }
 
@@ -31,8 +31,8 @@ void HeroPreview::Show(TeamUser mage) {
 			}
 	role->destroyChildren();
 	if (mage.skin) Wear(mage.skin);
-	showCompanion(pet, mage.pet);
-	showCompanion(orb, mage.attackSkin);
+	if (pet) showModel(*pet, mage.pet);
+	if (orb) showPicture(*orb, mage.attackSkin);  // its model is the shot itself, which would fly off
 	if (!book) return;
 	auto* row = GlobalConfigureTable::GetGlobalById(4, mage.magicBook);
 	book->object().setActive(row != nullptr);

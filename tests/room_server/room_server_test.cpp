@@ -94,7 +94,7 @@ TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 		}
 		EXPECT_EQ(there, mode.mages);
 		EXPECT_EQ(groups, mode.groups);
-		EXPECT_TRUE(waitFor([&] { return player.ask("getRoomMembers", match)["user"].empty(); })) << "it has begun";
+		EXPECT_EQ(player.next("start")["roomNum"], match["roomNum"]);
 	}
 }
 

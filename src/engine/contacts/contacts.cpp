@@ -103,15 +103,15 @@ private:
 
 	void step() {
 		refresh();
-		auto news = std::move(ended);
-		ended.clear();
-		for (Collider* c : moved) compare(*c, news);
+		news.clear();
+		std::swap(news, ended);
+		for (Collider* c : moved) compare(*c);
 		moved.clear();
 		for (auto& p : news)
 			if (settle(p)) tell(p);
 	}
 
-	void compare(Collider& c, std::vector<Pair>& news) {
+	void compare(Collider& c) {
 		c.moved = false;
 		for (Collider* other : c.touching)
 			if (!touch(c, *other)) news.push_back({c, *other, News::Part});
@@ -162,6 +162,7 @@ private:
 	b2DynamicTree tree;
 	std::vector<Collider*> all, moved;
 	std::vector<Pair> ended;  // told after the next physics step
+	std::vector<Pair> news;	  // of this one
 };
 
 void Collider::OnEnable() { App::instance().part<ContactWorld>().add(*this); }
@@ -182,6 +183,7 @@ bool isOn(const Collider& c, std::string_view layer) { return layer.empty() || c
 
 std::vector<Collider*> Contacts::overlapCircle(Vec2 center, float radius, std::string_view layer) {
 	std::vector<Collider*> found;
+	found.reserve(16);
 	Vec2 reach {radius, radius};
 	upToDate().around({center - reach, center + reach}, [&](Collider& c) {
 		if (isOn(c, layer) && c.shape().nearest(center).distance <= radius) found.push_back(&c);

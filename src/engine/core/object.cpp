@@ -219,9 +219,15 @@ void Object::refreshActivity() {
 		if (c.routines) App::instance().endRoutinesOf(c);
 		guarded(c.className(), [&] { c.OnHide(); });
 	});
-	if (kids.empty()) return;
-	for (Object* k : children())
-		if (k->up == this) k->refreshActivity();
+	// Callbacks may change the list meanwhile. A short one is kept without asking for memory: skills come and go.
+	std::array<Object*, 16> few;
+	std::vector<Object*> many;
+	size_t count = kids.size();
+	if (count > few.size()) many = children();
+	for (size_t i = 0; i < count && many.empty(); ++i) few[i] = kids[i].get();
+	Object** all = many.empty() ? few.data() : many.data();
+	for (size_t i = 0; i < count; ++i)
+		if (all[i]->up == this) all[i]->refreshActivity();
 }
 
 void Object::wake(Component& c) {
