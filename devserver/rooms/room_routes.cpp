@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 
 #include "devserver/rooms/neighbours.h"
 #include "devserver/rooms/rooms.h"
@@ -74,7 +75,43 @@ json profile(const json& request, Players& players) {
 	          {"exp", exp}}}};
 }
 
+// The best season so far. The local servers have only known this one.
+json season(const Player& player) {
+	std::time_t now = std::time(nullptr);
+	char date[16];
+	std::strftime(date, sizeof date, "%Y-%m", std::localtime(&now));
+	return json::array({{{"sectionMax", player.state.value("maxSection", 0)}, {"createDate", date}}});
+}
+
+// What a player has really done, in the mode of that request.
+json statistics(int type, const Player& player) {
+	enum { League = 1, Practice = 2, LastLight = 4, Seasons = 7 };
+	auto in = [&](int gameType) {
+		auto found = player.fights.find(gameType);
+		return found == player.fights.end() ? FightRecord() : found->second;
+	};
+	if (type == Seasons) return {{"lsdw", season(player)}, {"maxlsdw", season(player)}};
+	if (type == LastLight) {
+		constexpr int lastLight = 33;
+		auto record = in(lastLight);
+		return {{"catcher",
+		         {{"total", record.total},
+		          {"score", record.score},
+		          {"keepTimeMax", record.keepTimeMax},
+		          {"keepTimeMin", record.keepTimeMin},
+		          {"kill", record.mostKills},
+		          {"totalKill", record.kills},
+		          {"dayTimes", record.todayTimes}}}};
+	}
+	auto record = in(type);
+	json mode {{"total", record.total},     {"kills", record.kills}, {"keepKills", record.keepKills},
+	           {"keepWin", record.keepWin}, {"firstTime", record.firstTime}, {"score", record.score},
+	           {"win", record.win}};
+	return {{type == Practice ? "rydj" : "mfls", mode}};
+}
+
 json statistics(const json& request, Players& players) {
+	if (auto* player = players.byUid(request.value("uid", ""))) return statistics(request.value("type", 1), *player);
 	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
 	json mode {{"total", win + lose},         {"kills", win * 4},   {"keepKills", 3 + win % 9}, {"keepWin", 1 + win % 7},
 	           {"firstTime", win * 47 + lose}, {"score", mage.mmr}, {"win", win}};
