@@ -15,7 +15,9 @@ constexpr float step = Arena::cell / 2;
 
 int number(const json& row, const char* key, int missing = 0) {
 	auto value = row.find(key);
-	return value == row.end() ? missing : value->is_string() ? std::atoi(value->get<std::string>().c_str()) : value->get<int>();
+	return value == row.end()   ? missing
+	       : value->is_string() ? std::atoi(value->get<std::string>().c_str())
+	                            : value->get<int>();
 }
 
 const json& rowOf(const char* table, const char* key, const json& value) {
@@ -77,9 +79,11 @@ void Arena::gather(int groups) {
 	constexpr float circle = 6.2831853f;
 	while (int(spawns.size()) < std::max(2, groups)) {
 		size_t index = spawns.size();
-		Vec home = index < free.size() ? free[index] : around(circle * float(index) / float(std::max(2, groups)), 0.42f);
+		Vec home =
+		    index < free.size() ? free[index] : around(circle * float(index) / float(std::max(2, groups)), 0.42f);
 		auto& spawn = spawns.emplace_back();
-		for (int i : {4, 1, 3, 5, 7, 0, 2, 6, 8}) spawn.push_back(freeNear(home + Vec {float(i % 3 - 1), float(i / 3 - 1)} * 95));
+		for (int i : {4, 1, 3, 5, 7, 0, 2, 6, 8})
+			spawn.push_back(freeNear(home + Vec {float(i % 3 - 1), float(i / 3 - 1)} * 95));
 	}
 	if (mines.empty())
 		for (int i = 0; i < 4; ++i) mines.push_back(around(circle * (float(i) / 4 + 0.125f), 0.25f));
@@ -88,7 +92,10 @@ void Arena::gather(int groups) {
 
 Build Arena::buildOf(int buildId) const {
 	auto& kind = rowOf("val_builddate", "id", buildId);
-	return {.buildId = buildId, .type = number(kind, "typeid"), .w = float(number(kind, "w")), .h = float(number(kind, "h"))};
+	return {.buildId = buildId,
+	        .type = number(kind, "typeid"),
+	        .w = float(number(kind, "w")),
+	        .h = float(number(kind, "h"))};
 }
 
 void Arena::add(const Build& build) {
@@ -106,7 +113,8 @@ void Arena::remove(int id) {
 void Arena::block(const Build& build, int by) {
 	for (int y = build.y; y < build.y + std::max(1, int(build.h / cell + 0.5f)); ++y)
 		for (int x = build.x; x < build.x + std::max(1, int(build.w / cell + 0.5f)); ++x)
-			if (x >= 0 && y >= 0 && x < columns && y < rows) solid[size_t(y * columns + x)] = int16_t(by > 0 ? build.id : 0);
+			if (x >= 0 && y >= 0 && x < columns && y < rows)
+				solid[size_t(y * columns + x)] = int16_t(by > 0 ? build.id : 0);
 	Vec low = build.at() - Vec {body, body}, high = build.at() + Vec {build.w + body, build.h + body};
 	for (int y = std::max(0, int(std::floor(low.y / step)) + 1); y < nodeRows && float(y) * step < high.y; ++y)
 		for (int x = std::max(0, int(std::floor(low.x / step)) + 1); x < nodeColumns && float(x) * step < high.x; ++x)
@@ -146,7 +154,8 @@ bool Arena::canWalk(Vec from, Vec to) const {
 bool Arena::canShoot(Vec from, Vec to, int allowed) const {
 	int steps = int(distance(from, to) / 30) + 1;
 	for (int i = 1; i < steps; ++i)
-		if (auto* build = solidAt(from + (to - from) * (float(i) / float(steps))); build && build->id != allowed) return false;
+		if (auto* build = solidAt(from + (to - from) * (float(i) / float(steps))); build && build->id != allowed)
+			return false;
 	return true;
 }
 
@@ -177,7 +186,8 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 	int first = nodeAt(freeNear(start)), last = nodeAt(goal);
 	for (int* node : {&first, &last})
 		if (walls[size_t(*node)])
-			for (int around : {1, -1, nodeColumns, -nodeColumns, nodeColumns + 1, nodeColumns - 1, 1 - nodeColumns, -nodeColumns - 1})
+			for (int around : {1, -1, nodeColumns, -nodeColumns, nodeColumns + 1, nodeColumns - 1, 1 - nodeColumns,
+			                   -nodeColumns - 1})
 				if (int other = *node + around; other > 0 && other < int(walls.size()) && !walls[size_t(other)]) {
 					*node = other;
 					break;
@@ -211,7 +221,8 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 		int x = node % nodeColumns, y = node / nodeColumns;
 		auto isOpen = [&](int dx, int dy) {
 			int nx = x + dx, ny = y + dy;
-			return nx > 0 && ny > 0 && nx < nodeColumns - 1 && ny < nodeRows - 1 && !walls[size_t(ny * nodeColumns + nx)];
+			return nx > 0 && ny > 0 && nx < nodeColumns - 1 && ny < nodeRows - 1 &&
+			       !walls[size_t(ny * nodeColumns + nx)];
 		};
 		for (int dy = -1; dy <= 1; ++dy)
 			for (int dx = -1; dx <= 1; ++dx) {

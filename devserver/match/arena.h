@@ -40,7 +40,7 @@ public:
 
 	std::string name;
 	float width = 0, height = 0;
-	std::map<int, Build> builds;  // by id
+	std::map<int, Build> builds;           // by id
 	std::vector<std::vector<Vec>> spawns;  // by group
 	Vec bossAt;
 	std::vector<Vec> mines;
@@ -50,9 +50,9 @@ public:
 	void remove(int id);
 	Build buildOf(int buildId) const;  // one of that kind, placed nowhere yet
 
-	bool isFree(Vec middle) const;               // a mage can stand there
-	const Build* solidAt(Vec place) const;       // what a bolt would hit
-	bool canWalk(Vec from, Vec to) const;        // straight
+	bool isFree(Vec middle) const;                           // a mage can stand there
+	const Build* solidAt(Vec place) const;                   // what a bolt would hit
+	bool canWalk(Vec from, Vec to) const;                    // straight
 	bool canShoot(Vec from, Vec to, int allowed = 0) const;  // but for that build
 	Vec freeNear(Vec middle) const;
 	// Corners on the way, the goal last; empty when there is none.
@@ -64,11 +64,11 @@ private:
 	int nodeAt(Vec middle) const;
 	Vec placeOf(int node) const;
 
-	int columns = 0, rows = 0;       // cells
+	int columns = 0, rows = 0;          // cells
 	int nodeColumns = 0, nodeRows = 0;  // places to go by: every half cell
-	std::vector<int16_t> solid;      // by cell: a build's id
-	std::vector<uint8_t> walls;      // by node: how many things are in the way
-	mutable std::vector<float> cost;  // of the search, kept for the next one
+	std::vector<int16_t> solid;         // by cell: a build's id
+	std::vector<uint8_t> walls;         // by node: how many things are in the way
+	mutable std::vector<float> cost;    // of the search, kept for the next one
 	mutable std::vector<int> from, seen;
 	mutable int search = 0;
 };

@@ -9,12 +9,17 @@ constexpr int warning = 700;  // ms between the sign and the blow
 }
 
 void Boss::step() {
-	if (!hasCome && match.plan.type != LastLight && match.plan.type != GhostCabin && match.now >= (match.begin + match.end) / 2) {
+	if (!hasCome && match.plan.type != LastLight && match.plan.type != GhostCabin &&
+	    match.now >= (match.begin + match.end) / 2) {
 		hasCome = true;
 		hp = match.rules.boss.hp;
 		at = match.arena.bossAt;
 		nextStrike = match.now + 4000;
 		match.tell(Record(id, Command::Boss).place(at).two(hp));
+	}
+	if (leavesAt && match.now >= leavesAt) {
+		leavesAt = 0;
+		match.crystals.drop(id, at + Vec {130, 50} - toFeet, 0, 1);
 	}
 	if (!isThere()) return;
 	if (landsAt && match.now >= landsAt) {
@@ -35,7 +40,14 @@ void Boss::step() {
 	isAngry = hp <= match.rules.boss.angryBelow;
 	target = isAngry ? middle() : nearest->feet();
 	int spell = isAngry ? match.rules.boss.angrySpell : match.rules.boss.spell;
-	match.tell(Record(id, Command::Cast).one(spell).two(nearest->id).target(target).one(0).one(0).time(match.now + 1200).one(1));
+	match.tell(Record(id, Command::Cast)
+	               .one(spell)
+	               .two(nearest->id)
+	               .target(target)
+	               .one(0)
+	               .one(0)
+	               .time(match.now + 1200)
+	               .one(1));
 }
 
 void Boss::strike() {
@@ -43,7 +55,9 @@ void Boss::strike() {
 	if (!spell) return;
 	auto push = match.rules.buffs.find(spell->at[1].buff);
 	for (auto& role : match.roles) {
-		if (!role->isAlive() || role->isGone || distance(role->feet(), target) > float(std::max(90, spell->at[1].radius))) continue;
+		if (!role->isAlive() || role->isGone ||
+		    distance(role->feet(), target) > float(std::max(90, spell->at[1].radius)))
+			continue;
 		match.combat.hurt(id, *role, spell->at[1].power, spell->id);
 		if (push != match.rules.buffs.end())
 			match.combat.buff(*role, id, push->second, spell->id, (role->middle() - middle()).normalized());
@@ -58,7 +72,7 @@ void Boss::hit(Role& role, int damage, int spell) {
 	// It loses its treasure by thirds; the last blow leaves one thing where it stood.
 	int thirds = 3 - hp * 3 / std::max(1, match.rules.boss.hp);
 	if (!hp)
-		match.crystals.drop(id, at + Vec {130, 50} - toFeet, 0, 1);
+		leavesAt = match.now + 400;  // clients have to see it die first
 	else if (thirds - 1 > dropped) {
 		++dropped;
 		match.crystals.drop(id, at, match.rules.boss.score, 0, 300);

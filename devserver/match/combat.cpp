@@ -7,8 +7,9 @@ namespace duel {
 namespace {
 constexpr int assistTime = 8000, rushTime = 10000;
 constexpr int soonestReturn = 3000, latestReturn = 9000, botReturn = 6500;  // after a death, ms
-constexpr int guarded = 2000;  // after coming back
+constexpr int guarded = 2000;                                               // after coming back
 constexpr int healingBuff = 11, pushBuff = 13;
+constexpr int peace = 5000, breath = 1000;  // ms without a hit, then between two steps of getting better
 }  // namespace
 
 int Combat::speedOf(const Role& role) const {
@@ -63,6 +64,7 @@ void Combat::step(int ms) {
 			role.isInvincible = false;
 			match.tell(Record(role.id, Command::Loaded).one(0));
 		}
+		breathe(role);
 		bool changesSpeed = false;
 		for (size_t i = 0; i < role.buffs.size() && role.isAlive();) {
 			auto& buff = role.buffs[i];
@@ -98,18 +100,29 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	if (auto* shell = victim.buffOf(Rules::Guarded)) less += shell->power;
 	damage = int(float(damage) * (100 - std::min(less, 80.f)) / 100);
 	victim.hp = std::max(0, victim.hp - damage);
+	victim.lastHurt = match.now;
 	if (!victim.hp && victim.lanterns > 0) {
 		--victim.lanterns;
 		victim.hp = victim.maxHp / 2;
 	}
 	if (from) {
 		victim.hurtBy[by] = match.now;
-		if (spell != 1) from->skillScore += damage / 4;
+		if (spell != Spells::bolt) earnBySpell(*from, damage / 4);
+		if (auto* hiccup = match.rules.buff(pushBuff, 1); hiccup && victim.book == pushBuff && match.chance() < 0.1f)
+			buff(*from, victim.id, *hiccup, 0, (from->at - victim.at).normalized());
 	}
 	int title = victim.hp || !from ? PlainKill : titleOf(*from, victim);
 	match.tell(Record(by, Command::Hurt).two(victim.id).two(victim.hp).one(title).one(spell));
 	match.bots.hurt(victim, by);
 	if (!victim.hp) die(victim, by);
+}
+
+// The Ghost Cabin's boards show it to everybody.
+void Combat::earnBySpell(Role& role, int points) {
+	constexpr int spellScore = 6;
+	if (points <= 0) return;
+	role.skillScore += points;
+	match.tell(Record(role.id, Command::Count).one(spellScore).two(role.skillScore).time(0));
 }
 
 int Combat::titleOf(Role& killer, const Role& victim) {
@@ -145,7 +158,7 @@ void Combat::die(Role& victim, int by) {
 	count(victim, ADeath);
 	if (killer) {
 		++killer->kills;
-		killer->skillScore += 50;
+		earnBySpell(*killer, 50);
 		count(*killer, AKill);
 		match.growth.progress(*killer, Growth::Killed);
 	}
@@ -172,7 +185,8 @@ void Combat::revive(Role& role) {
 		Vec place = places[size_t(match.pick(int(places.size())))];
 		float nearest = 1e6;
 		for (auto& other : match.roles)
-			if (other->isAlive() && !match.areFriends(*other, role)) nearest = std::min(nearest, distance(other->middle(), place));
+			if (other->isAlive() && !match.areFriends(*other, role))
+				nearest = std::min(nearest, distance(other->middle(), place));
 		if (nearest > safest) {
 			safest = nearest;
 			best = place;
@@ -187,16 +201,36 @@ void Combat::revive(Role& role) {
 	role.stride = 400;
 	role.invincibleUntil = match.now + guarded;
 	match.tell(Record(role.id, Command::Revive).place(role.at));
-	for (int passive : role.passives) {
-		auto found = match.rules.passives.find(passive);
-		constexpr int spareSpell = 6;
-		if (found == match.rules.passives.end() || found->second.type != spareSpell) continue;
-		auto numbers = numbersIn(found->second.power, ',');
-		role.spell = 2 + match.pick(13);
-		role.uses = numbers.at(0);
-		role.spellLevel = numbers.size() > 1 ? numbers[1] : 1;
-		this->numbers(role, role.spell);
-	}
+	setOut(role);
+}
+
+void Combat::setOut(Role& role) {
+	if (auto* buff = match.rules.buff(role.book, 1);
+	    buff && (buff->kind == Rules::Swift || buff->kind == Rules::Guarded || buff->kind == Rules::Hidden))
+		this->buff(role, role.id, *buff);
+	// In the Cabin the spells do the talking. Elsewhere only a passive skill has one ready.
+	constexpr int spareSpell = 6;
+	bool hasSpare = match.plan.type == GhostCabin;
+	std::vector<int> spare {1, 1};  // uses, level
+	for (auto& [id, passive] : match.rules.passives)
+		if (passive.type == spareSpell) {
+			spare = numbersIn(passive.power, ',');
+			hasSpare |= std::ranges::count(role.passives, id) > 0;
+		}
+	if (!hasSpare || spare.size() < 2) return;
+	role.spell = std::next(match.rules.altars.begin(), match.pick(int(match.rules.altars.size())))->second;
+	role.uses = spare[0];
+	role.spellLevel = spare[1];
+	numbers(role, role.spell);
+}
+
+// Whoever is left in peace for a while gets better.
+void Combat::breathe(Role& role) {
+	if (role.hp >= role.maxHp || match.now < role.lastHurt + peace || match.now < role.nextBreath) return;
+	role.nextBreath = match.now + breath;
+	int percent = role.book == healingBuff ? 8 : 4;
+	role.hp = std::min(role.maxHp, role.hp + role.maxHp * percent / 100);
+	numbers(role);
 }
 
 void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec push) {

@@ -22,6 +22,7 @@ public:
 	void buff(Role& role, int by, const Rules::Buff& buff, int spell = 0, Vec push = {});
 	void cleanse(Role& role);
 	void revive(Role& role);
+	void setOut(Role& role);                        // with what its book and its passives give at the start of a life
 	void numbers(const Role& role, int spell = 0);  // tells everybody how it stands
 	void show(Role& role, int visibility);
 	int speedOf(const Role& role) const;
@@ -31,6 +32,8 @@ public:
 
 private:
 	void die(Role& victim, int by);
+	void earnBySpell(Role& role, int points);
+	void breathe(Role& role);
 	int titleOf(Role& killer, const Role& victim);
 	Match& match;
 	bool hadBlood = false;

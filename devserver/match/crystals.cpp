@@ -5,8 +5,8 @@
 namespace duel {
 
 namespace {
-constexpr float tolerance = 150;          // a client's mage is a little further on than the server knows
-constexpr int mineEvery = 26000, spillAfter = 900;
+constexpr float tolerance = 150;  // a client's mage is a little further on than the server knows
+constexpr int mineEvery = 15000, spillAfter = 900;
 constexpr int gatherEvery = 300;
 constexpr int flame = 20;  // what it counts for by itself
 }  // namespace
@@ -20,7 +20,7 @@ void Crystals::scatter(int count) {
 		Vec at {match.chance() * match.arena.width, match.chance() * match.arena.height};
 		if (!match.arena.isFree(at)) continue;
 		float luck = match.chance();
-		lying[++lastId] = {at, luck < 0.7f ? 10 : luck < 0.95f ? 20 : 50};
+		lying[++lastId] = {at, luck < 0.6f ? 5 : luck < 0.93f ? 10 : 40};
 	}
 	nextMine = match.begin + mineEvery / 2;
 }
@@ -29,7 +29,9 @@ void Crystals::place(Vec from, int value, int seed, int flames, float radius) {
 	int hundreds = value / 100, tens = value % 100 / 10, all = hundreds + tens + value % 10;
 	for (int i = 1; i <= all; ++i) {
 		float turn = float(seed * i) * 3.14f / 360;
-		lying[++lastId] = {from + Vec {std::cos(turn), std::sin(turn)} * radius, i <= hundreds ? 100 : i <= hundreds + tens ? 10 : 1};
+		lying[++lastId] = {from + Vec {std::cos(turn), std::sin(turn)} * radius, i <= hundreds          ? 100
+		                                                                         : i <= hundreds + tens ? 10
+		                                                                                                : 1};
 	}
 	while (flames-- > 0) lying[++lastId] = {from + toFeet, flame, true};
 }
@@ -37,7 +39,16 @@ void Crystals::place(Vec from, int value, int seed, int flames, float radius) {
 void Crystals::drop(int from, Vec at, int value, int flames, float radius) {
 	// Ten points of the circle or so: neither all in one place nor a heap.
 	int seed = 36 + match.pick(30);
-	match.tell(Record(from, Command::Crystals).one(1).two(0).two(0).one(0).one(0).one(seed).two(lastId).two(value).one(flames));
+	match.tell(Record(from, Command::Crystals)
+	               .one(1)
+	               .two(0)
+	               .two(0)
+	               .one(0)
+	               .one(0)
+	               .one(seed)
+	               .two(lastId)
+	               .two(value)
+	               .one(flames));
 	place(at, value, seed, flames, radius);
 }
 
@@ -80,6 +91,10 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	if (grown) record.two(role.maxHp).one(role.maxSpirit).one(role.speed);
 	for (int id : got) record.two(id);
 	match.tell(record.alone());
+	if (role.bonus.breakfast > 0 && role.hp < role.maxHp) {
+		role.hp = std::min(role.maxHp, role.hp + int(role.bonus.breakfast));
+		match.combat.numbers(role);
+	}
 	return got;
 }
 
@@ -99,7 +114,7 @@ void Crystals::step(int) {
 }
 
 void Crystals::openMine() {
-	nextMine = match.now + mineEvery;
+	nextMine = match.now + mineEvery + (match.roles.size() < 7 ? mineEvery / 2 : 0);
 	mineAt = match.arena.mines[mine++ % match.arena.mines.size()];
 	constexpr int aMine = 5;
 	match.tell(Record(0, Command::Count).one(aMine).place(mineAt));
@@ -113,7 +128,7 @@ void Crystals::gatherForBots() {
 		if (!role->isBot || !role->isAlive()) continue;
 		near.clear();
 		Vec middle = role->middle();
-		float reach = reachOf(*role);
+		float reach = reachOf(*role) * 0.55f;  // bots leave some for the others
 		for (auto& [id, crystal] : lying)
 			if (std::abs(crystal.at.x - middle.x) < reach && distance(crystal.at, middle) < reach) near.push_back(id);
 		if (!near.empty()) pick(*role, near);

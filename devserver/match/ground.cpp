@@ -50,7 +50,8 @@ void Ground::step(int) {
 
 void Ground::refreshBoxes() {
 	nextBoxes = match.now + boxesEvery;
-	auto boxes = std::ranges::count_if(match.arena.builds, [](auto& entry) { return entry.second.type == Build::Chest; });
+	auto boxes =
+	    std::ranges::count_if(match.arena.builds, [](auto& entry) { return entry.second.type == Build::Chest; });
 	Record record(0, Command::NewBoxes);
 	int added = 0;
 	for (int tries = 0; tries < 40 && added < boxesAtOnce && boxes + added < 14; ++tries) {
@@ -61,7 +62,8 @@ void Ground::refreshBoxes() {
 		auto isNear = [&](Vec place) { return distance(place, box.middle()) < 130; };
 		if (!match.arena.isFree(box.middle()) || isNear(match.boss.middle())) continue;
 		if (std::ranges::any_of(match.roles, [&](auto& role) { return isNear(role->middle()); })) continue;
-		if (std::ranges::any_of(match.arena.builds, [&](auto& entry) { return isNear(entry.second.middle()); })) continue;
+		if (std::ranges::any_of(match.arena.builds, [&](auto& entry) { return isNear(entry.second.middle()); }))
+			continue;
 		box.id = ++lastBox;
 		box.hp = match.rules.watchNum("baoXiangHP", 120);
 		match.arena.add(box);
@@ -130,7 +132,8 @@ void Ground::use(Role& role, const Item& item) {
 			return;
 		case Whistle:
 			for (auto& other : match.roles)
-				if (!match.areFriends(*other, role) && distance(other->at, role.at) < 900) other->seenUntil = match.now + 5000;
+				if (!match.areFriends(*other, role) && distance(other->at, role.at) < 900)
+					other->seenUntil = match.now + 5000;
 	}
 }
 
@@ -149,7 +152,8 @@ bool Ground::takeSpell(Role& role, int stage) {
 	role.uses = spell->uses + role.bonus.uses;
 	stages.erase(found);
 	emptySince[stage] = match.now;
-	match.push("syncStatus", {{"type", 6}, {"info", Json {{"magic", std::to_string(stage)}, {"uid", role.who.uid}}.dump()}});
+	match.push("syncStatus",
+	           {{"type", 6}, {"info", Json {{"magic", std::to_string(stage)}, {"uid", role.who.uid}}.dump()}});
 	return true;
 }
 
@@ -205,7 +209,10 @@ void Ground::lookForBots() {
 void Ground::paint(Role& role) {
 	auto& marks = paints.get_ref<Json::array_t&>();
 	std::erase_if(marks, [&](auto& mark) { return mark["time"] < match.now; });
-	Json mark {{"uid", role.who.uid}, {"x", int(role.at.x * 100)}, {"y", int(role.at.y * 100)}, {"time", match.now + paintTime}};
+	Json mark {{"uid", role.who.uid},
+	           {"x", int(role.at.x * 100)},
+	           {"y", int(role.at.y * 100)},
+	           {"time", match.now + paintTime}};
 	paints.push_back(mark);
 	match.push("items", {{"type", 6}, {"footprint", mark.dump()}});
 }

@@ -8,16 +8,17 @@ namespace {
 
 // Talents by their item; their third field is how much.
 const std::map<int, float Bonus::*> talents = {
-    {1001, &Bonus::hp},      {1002, &Bonus::speed},  {1003, &Bonus::spirit}, {1004, &Bonus::atk},
-    {100102, &Bonus::flash}, {1006, &Bonus::spells}, {1007, &Bonus::traps},  {1012, &Bonus::revival},
-    {1015, &Bonus::boxes},
+    {1001, &Bonus::hp},    {1002, &Bonus::speed},   {1003, &Bonus::spirit},
+    {1004, &Bonus::atk},   {100102, &Bonus::flash}, {1006, &Bonus::spells},
+    {1007, &Bonus::traps}, {1012, &Bonus::revival}, {1015, &Bonus::boxes},
 };
 const std::map<int, float Bonus::*> pets = {
     {1, &Bonus::hp}, {2, &Bonus::spirit}, {4, &Bonus::speed}, {5, &Bonus::magnet}, {6, &Bonus::crystal},
 };
 // What the client has to know of, too, it does by the same types.
 const std::map<int, float Bonus::*> passives = {
-    {2, &Bonus::spirit}, {4, &Bonus::hp}, {7, &Bonus::guard}, {10, &Bonus::flash}, {12, &Bonus::magnet},
+    {2, &Bonus::spirit},    {4, &Bonus::hp},     {7, &Bonus::guard},
+    {8, &Bonus::breakfast}, {10, &Bonus::flash}, {12, &Bonus::magnet},
 };
 constexpr std::array offerLevels = {3, 5, 8};
 
@@ -37,8 +38,11 @@ void Growth::dress(Role& role) {
 	if (auto pet = match.rules.pets.find(role.who.pet); pet != match.rules.pets.end()) {
 		constexpr int oneMoreUse = 3;
 		if (pet->second.type == oneMoreUse) role.bonus.uses = 1;
-		if (auto found = pets.find(pet->second.type); found != pets.end()) role.bonus.*found->second += float(pet->second.power);
+		if (auto found = pets.find(pet->second.type); found != pets.end())
+			role.bonus.*found->second += float(pet->second.power);
 	}
+	if (auto book = match.rules.books.find(role.who.magicBook); book != match.rules.books.end())
+		role.book = book->second;
 	measure(role);
 	role.hp = role.maxHp;
 	role.spirit = float(role.maxSpirit);
@@ -64,7 +68,8 @@ bool Growth::gain(Role& role, int score) {
 	measure(role);
 	role.hp = role.maxHp;
 	role.spirit = float(role.maxSpirit);
-	if (match.plan.type == League || match.plan.type == FirstDuel) makeOffer(role);
+	if (role.who.pet && !role.isBot) match.push(role, "single", {{"type", 4}});  // it is proud
+	if (match.plan.type == League) makeOffer(role);
 	return true;
 }
 
@@ -92,7 +97,8 @@ void Growth::makeOffer(Role& role) {
 
 void Growth::offer(Role& role) {
 	if (role.offer[0])
-		match.tellOnly(role, Record(role.id, Command::Passive).one(role.offer[0]).one(role.offer[1]).one(role.offer[2]).one(0));
+		match.tellOnly(
+		    role, Record(role.id, Command::Passive).one(role.offer[0]).one(role.offer[1]).one(role.offer[2]).one(0));
 }
 
 void Growth::choose(Role& role, int id) {
@@ -118,7 +124,8 @@ void Growth::progress(Role& role, Deed deed) {
 	if (size_t(role.taskLevel) > task.goals.size()) return;
 	++role.taskCount;
 	constexpr int progressOfTask = 4;
-	match.tellOnly(role, Record(role.id, Command::Count).one(progressOfTask).one(role.taskLevel).one(role.taskCount).time(0));
+	match.tellOnly(role,
+	               Record(role.id, Command::Count).one(progressOfTask).one(role.taskLevel).one(role.taskCount).time(0));
 	if (role.taskCount < task.goals[size_t(role.taskLevel) - 1]) return;
 	if (role.taskLevel == 3) {
 		role.isTaskDone = true;

@@ -11,9 +11,10 @@ class Growth {
 public:
 	explicit Growth(Match& match) : match(match) {}
 
-	void dress(Role& role);  // what the lineup gives
+	void dress(Role& role);            // what the lineup gives
 	bool gain(Role& role, int score);  // true for a new level, which heals
 	void lose(Role& role, int score);
+	void measure(Role& role);  // its numbers by its level
 	void choose(Role& role, int passive);
 	void offer(Role& role);  // once more, to a client that has come back
 
@@ -21,7 +22,6 @@ public:
 	void progress(Role& role, Deed deed);
 
 private:
-	void measure(Role& role);  // its numbers by its level
 	void makeOffer(Role& role);
 	Match& match;
 };

@@ -6,10 +6,10 @@ namespace duel {
 
 namespace {
 
-constexpr int loading = 4000;        // from the start push to the first step, ms
-constexpr int firstMage = 201;       // placements and the boss count elsewhere
-constexpr int awayAfter = 6000;      // without a word, a player is away and the server plays on for him
-constexpr int botsPerClient = 2;     // that it judges the bolts of
+constexpr int loading = 4000;     // from the start push to the first step, ms
+constexpr int firstMage = 201;    // placements and the boss count elsewhere
+constexpr int awayAfter = 6000;   // without a word, a player is away and the server plays on for him
+constexpr int botsPerClient = 2;  // that it judges the bolts of
 constexpr float flashLeeway = 80;
 
 std::string mapFor(const MatchPlan& plan, uint32_t seed) {
@@ -39,18 +39,21 @@ Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
       ground(*this),
       growth(*this),
       boss(*this),
+      night(*this),
       bots(*this),
       dice(seed),
       outlet(outlet) {
 	std::map<int, size_t> seated;
 	for (auto& fighter : plan.fighters) {
 		auto& places = arena.spawns[size_t(std::max(0, fighter.group - 1)) % arena.spawns.size()];
-		join(fighter, firstMage + int(roles.size()), arena.freeNear(places[seated[fighter.group]++ % places.size()]) - toMiddle);
+		join(fighter, firstMage + int(roles.size()),
+		     arena.freeNear(places[seated[fighter.group]++ % places.size()]) - toMiddle);
 	}
 	ground.prepare();
-	crystals.scatter(std::clamp(60 + 14 * int(roles.size()), 100, 300));
+	crystals.scatter(std::clamp(140 + 12 * int(roles.size()), 200, 300));
 	for (auto& role : roles)
 		if (!role->isBot) mail.push_back({role->who.uid, ""});
+	hadClients = !mail.empty();
 	Json start = startMessage();
 	for (auto& letter : mail) outlet.push(letter.uid, "start", start);
 	share();
@@ -91,14 +94,17 @@ bool Match::isPlaying(const std::string& uid) const {
 void Match::step(int ms) {
 	if (over) return;
 	now += ms;
+	for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 	if (now >= begin) {
-		for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
+		if (now - ms < begin)
+			for (auto& role : roles) combat.setOut(*role);
 		bots.step(ms);
 		spells.step(ms);
 		combat.step(ms);
 		ground.step(ms);
 		crystals.step(ms);
 		boss.step();
+		night.step();
 		keepTime(ms);
 	}
 	if (!over && now >= end) finish();
@@ -108,22 +114,32 @@ void Match::step(int ms) {
 void Match::keepTime(int ms) {
 	Role* first = nullptr;
 	int standing = 0;
+	auto scoreOf = [&](Role& role) { return plan.type == GhostCabin ? role.skillScore : role.score; };
 	for (auto& role : roles) {
-		if (!role->isGone) ++standing;
-		if (!first || role->score > first->score) first = role.get();
-		if (role->who.isBot) continue;
+		if (!role->isGone && role->id != Night::snuffer) ++standing;
+		if (!first || scoreOf(*role) > scoreOf(*first)) first = role.get();
+		if (role->who.isBot || role->isGone) continue;
 		bool isAway = now > role->heardOf + awayAfter;
-		if (isAway != role->isBot) {
+		if (isAway != role->isBot) {  // the server plays on for those who are
 			role->isBot = isAway;
 			role->way = {};
 			share();
 		}
 	}
-	if (first) first->leading += ms;
-	if (plan.type == LastLight && standing <= 1) finish();
-	if (now < nextSync) return;
-	nextSync = now + 10000;
-	for (auto& letter : mail) letter.records += Record(0, Command::Time).time(now).bytes;
+	first->leading += ms;
+	if (plan.type == LastLight && (standing <= 1 || (mail.empty() && hadClients))) return finish();
+	if (now < nextNews) return;
+	nextNews = now + 1000;
+	if (plan.type == GhostCabin) tellSpellScores();
+	if (++news % 10 == 1)
+		for (auto& letter : mail) letter.records += Record(0, Command::Time).time(now).bytes;
+}
+
+void Match::tellSpellScores() {
+	constexpr int spellScore = 6;
+	for (auto& role : roles)
+		if (role->skillScore != std::exchange(role->toldSpellScore, role->skillScore))
+			tell(Record(role->id, Command::Count).one(spellScore).two(role->skillScore).time(0));
 }
 
 // Some bots are given to clients, which then say what their bolts hit: those of the other side, so that a player is
@@ -134,14 +150,15 @@ void Match::share() {
 		if (!bot->who.isBot) continue;
 		Role* client = nullptr;
 		for (auto& role : roles)
-			if (!role->isBot && role->isLoaded && !role->isGone && !areFriends(*role, *bot) && given[role->who.uid] < botsPerClient &&
-			    (!client || role->who.uid == bot->judge))
+			if (!role->isBot && role->isLoaded && !role->isGone && !areFriends(*role, *bot) &&
+			    given[role->who.uid] < botsPerClient && (!client || role->who.uid == bot->judge))
 				client = role.get();
 		std::string judge = client ? client->who.uid : "";
 		if (client) ++given[judge];
 		if (judge == bot->judge) continue;
 		for (auto [uid, on] : {std::pair(bot->judge, 0), {judge, 1}})
-			if (auto* player = role(uid); player && !uid.empty()) tellOnly(*player, Record(0, Command::Drive).one(bot->id).one(on));
+			if (auto* player = role(uid); player && !uid.empty())
+				tellOnly(*player, Record(0, Command::Drive).one(bot->id).one(on));
 		bot->judge = judge;
 	}
 }
@@ -206,7 +223,7 @@ void Match::obey(Role& role, const Action& action) {
 		return;
 	}
 	if (action.command == Command::Passive) return growth.choose(role, action.what);
-	if (!role.isAlive() || role.isGone || now < begin) return;
+	if (!role.isAlive() || role.isGone) return;
 
 	Vec way = action.way.length() > 1 ? action.way.normalized() : action.way;
 	switch (action.command) {
@@ -271,7 +288,8 @@ void Match::flash(Role& role, Vec to) {
 	float far = float(rules.num("shanXian", 3));
 	far = (far + role.bonus.flash) * 100 + flashLeeway;
 	bool isOnMap = to.x >= -50 && to.y >= -50 && to.x <= arena.width + 1 && to.y <= arena.height + 1;
-	if (!combat.canAct(role) || role.buffOf(Rules::Silenced) || role.spirit < float(cost) - 6 || !isOnMap || distance(role.at, to) > far)
+	if (!combat.canAct(role) || role.buffOf(Rules::Silenced) || role.spirit < float(cost) - 6 || !isOnMap ||
+	    distance(role.at, to) > far)
 		return relocate(role);
 	role.spirit -= float(cost);
 	role.at = to;
@@ -320,8 +338,9 @@ Json Match::howIDied(const std::string& uid) const {
 	Role* dead = role(uid);
 	if (!dead) return {{"code", 500}};
 	auto card = [](const Role& role, int type) {
-		return Json {{"type", type},         {"nickname", role.who.nickname}, {"head", role.who.head}, {"kill", role.kills},
-		             {"killed", role.deaths}, {"assists", role.assists},       {"uid", role.who.uid}};
+		return Json {{"type", type},       {"nickname", role.who.nickname}, {"head", role.who.head},
+		             {"kill", role.kills}, {"killed", role.deaths},         {"assists", role.assists},
+		             {"uid", role.who.uid}};
 	};
 	auto& best = **std::ranges::max_element(roles, {}, [](auto& role) { return std::pair(role->score, role->kills); });
 	Json info = Json::array({card(best, 1)});
@@ -336,7 +355,11 @@ void Match::chat(const std::string& uid, const std::string& content, int type) {
 	constexpr int toTeam = 3;
 	Role* speaker = role(uid);
 	if (!speaker) return;
-	Json line {{"type", type}, {"uid", uid}, {"nickname", speaker->who.nickname}, {"head", speaker->who.head}, {"content", content}};
+	Json line {{"type", type},
+	           {"uid", uid},
+	           {"nickname", speaker->who.nickname},
+	           {"head", speaker->who.head},
+	           {"content", content}};
 	for (auto& letter : mail)
 		if (auto* listener = role(letter.uid); listener && (type != toTeam || areFriends(*listener, *speaker)))
 			outlet.push(letter.uid, "chat", line);

@@ -14,6 +14,7 @@
 #include "devserver/match/ground.h"
 #include "devserver/match/growth.h"
 #include "devserver/match/matches.h"
+#include "devserver/match/night.h"
 #include "devserver/match/role.h"
 #include "devserver/match/spells.h"
 #include "devserver/match/wire.h"
@@ -70,21 +71,25 @@ public:
 	Ground ground;
 	Growth growth;
 	Boss boss;
+	Night night;
 	Bots bots;
 
 	Role* role(int id) const;
 	Role* role(const std::string& uid) const;
 	Role& join(const Fighter& fighter, int id, Vec at);
 	bool hasTasks() const { return plan.type == League || plan.type == FirstDuel; }
-	bool isEveryoneAlone() const { return plan.type == GhostCabin || plan.type == LastLight; }
 	bool areFriends(const Role& a, const Role& b) const { return a.who.group == b.who.group; }
 
 	void tell(const Record& record, const Role* except = nullptr);  // everybody
 	void tellOnly(const Role& role, const Record& record);
 	void push(const std::string& route, const Json& message);
-	void push(const Role& role, const std::string& route, const Json& message) { outlet.push(role.who.uid, route, message); }
+	void push(const Role& role, const std::string& route, const Json& message) {
+		outlet.push(role.who.uid, route, message);
+	}
 	void relocate(Role& role);  // puts its client's idea of its place right
 	void leave(Role& role);     // for whom it is over before the others
+
+	Json recordOf(const Role& role) const;  // as clients keep it
 
 	float chance() { return std::uniform_real_distribution<float>(0, 1)(dice); }
 	int pick(int count) { return int(dice() % uint32_t(std::max(1, count))); }
@@ -97,10 +102,10 @@ private:
 	void flash(Role& role, Vec to);
 	void share();  // bots among the clients
 	void keepTime(int ms);
+	void tellSpellScores();
 	void finish();
 	void conclude(const Role& role);
 	void flush();
-	Json recordOf(const Role& role) const;
 	Json resultOf(const Role& role) const;
 
 	struct Mail {
@@ -109,7 +114,9 @@ private:
 	Outlet& outlet;
 	std::vector<Mail> mail;  // what waits to leave together
 	bool over = false;
-	Time nextSync = 0;
+	bool hadClients = false;
+	Time nextNews = 0;
+	int news = 0;
 	std::map<std::string, Json> results;
 };
 

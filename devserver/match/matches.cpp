@@ -32,13 +32,16 @@ struct Matches::Impl : duel::Outlet {
 				return match && message.is_object() ? answer(*match, uid, message) : Json {{"code", 500}};
 			});
 		};
-		on("area.playHandler.crystal", [](auto& match, auto& uid, auto& message) { return match.collect(uid, message); });
-		on("area.playHandler.magicStage", [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
+		on("area.playHandler.crystal",
+		   [](auto& match, auto& uid, auto& message) { return match.collect(uid, message); });
+		on("area.playHandler.magicStage",
+		   [](auto& match, auto& uid, auto& message) { return match.takeSpell(uid, message); });
 		on("area.playHandler.footprint", [](auto& match, auto& uid, auto&) { return match.paint(uid); });
 		on("area.playHandler.dead", [](auto& match, auto& uid, auto&) { return match.howIDied(uid); });
 		sockets.handleFor("area.gloryHandler.reward", [this](const Json&, const std::string& uid) {
 			auto found = results.find(uid);
-			return found == results.end() ? Json {{"code", 500}} : Json {{"code", 200}, {"reward", found->second.dump()}};
+			return found == results.end() ? Json {{"code", 500}}
+			                              : Json {{"code", 200}, {"reward", found->second.dump()}};
 		});
 	}
 
@@ -49,8 +52,15 @@ struct Matches::Impl : duel::Outlet {
 	}
 
 	bool step() {
-		for (auto& match : matches) match->step(tick);
-		std::erase_if(matches, [](auto& match) { return match->isOver(); });
+		std::erase_if(matches, [](auto& match) {
+			try {
+				match->step(tick);
+				return match->isOver();
+			} catch (const std::exception& error) {  // ends this match, not the others
+				std::fprintf(stderr, "match %s: %s\n", match->plan.roomNum.c_str(), error.what());
+				return true;
+			}
+		});
 		return isRunning = !matches.empty();
 	}
 
@@ -106,9 +116,8 @@ std::optional<Json> Matches::reload(const std::string& uid) {
 
 bool Matches::chat(const std::string& uid, const Json& message) {
 	auto* match = impl->matchOf(uid);
-	if (!match) return false;
-	match->chat(uid, message.value("content", ""), message.value("type", 3));
-	return true;
+	if (match) match->chat(uid, message.value("content", ""), message.value("type", 3));
+	return match;
 }
 
 Fighter Matches::bot(int group) {

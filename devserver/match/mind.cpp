@@ -13,7 +13,7 @@ constexpr int swing = 320;  // ms that a mage stands still to attack
 Mind::Mind(Match& match, Role& self) : match(match), self(self) {
 	auto hero = match.rules.heroes.find(self.who.skin);
 	temper = temperOf(hero == match.rules.heroes.end() ? 0 : hero->second);
-	constexpr std::array bySetting = {0.45f, 0.2f, 0.5f, 0.85f};
+	constexpr std::array bySetting = {0.5f, 0.2f, 0.5f, 0.85f};
 	skill = bySetting[size_t(std::clamp(match.plan.hard, 0, 3))] + (match.chance() - 0.5f) * 0.25f;
 }
 
@@ -53,7 +53,8 @@ void Mind::step(int ms) {
 	} else if (match.now - stuckSince > 900) {
 		stuckSince = match.now;
 		way.clear();
-		goal = {Goal::Wander, 0, match.arena.freeNear(self.middle() + Vec {match.chance() - 0.5f, match.chance() - 0.5f} * 700), 0.9f};
+		goal = {Goal::Wander, 0,
+		        match.arena.freeNear(self.middle() + Vec {match.chance() - 0.5f, match.chance() - 0.5f} * 700), 0.9f};
 		nextThought = match.now + 700;
 	}
 }
@@ -109,15 +110,18 @@ void Mind::weighEnemies() {
 			threat = enemy.get();
 		}
 		float odds = oddsAgainst(*enemy);
-		float worth = 1.1f + (odds - 0.62f + 0.35f * temper.bold) * 2.2f - far / 900;
+		float worth = 0.9f + (odds - 0.62f + 0.35f * temper.bold) * 2.2f - far / 900;
 		if (enemy->hp < enemy->maxHp * 2 / 5) worth += 0.35f;
 		if (enemy->id == grudge) worth += 0.6f * temper.vengeful;
 		if (match.now < enemy->invincibleUntil) worth -= 0.8f;
 		if (goal.kind == Goal::Fight && goal.id == enemy->id) worth += 0.25f;  // has begun it
+		int others = 0;
+		for (auto& other : match.roles) others += other->lookAt == enemy->id && other.get() != &self;
+		if (others > 1) worth -= 0.25f * float(others - 1);  // nobody likes a queue
 		weigh({Goal::Fight, enemy->id, enemy->middle(), worth});
 	}
 	if (!threat || nearest > 560) return;
-	float health = float(self.hp) / float(self.maxHp), fear = 0.42f - 0.3f * temper.bold;
+	float health = float(self.hp) / float(self.maxHp), fear = 0.5f - 0.3f * temper.bold;
 	if (health > fear && !(goal.kind == Goal::Flee && health < fear + 0.15f)) return;
 	if (oddsAgainst(*threat) > 0.6f) return;
 	// Away from them, but not into a corner; grass is as good as distance.
@@ -153,7 +157,8 @@ void Mind::weighMap() {
 	bool isQuiet = !threat || distance(threat->at, self.at) > 500;
 	auto near = [&](Vec place, float half) { return 1 / (1 + distance(place, middle) / half); };
 	for (auto& [id, build] : match.arena.builds) {
-		if (build.isBox() && isQuiet) weigh({Goal::Break, id, build.middle(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
+		if (build.isBox() && isQuiet)
+			weigh({Goal::Break, id, build.middle(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
 		if (build.type == Build::Stage && self.uses < 1 && match.ground.stages.contains(id))
 			weigh({Goal::Learn, id, build.middle(), (0.8f + 0.7f * temper.tricky) * near(build.middle(), 600)});
 	}
@@ -168,10 +173,12 @@ Vec Mind::steer() {
 	if (Vec aside = dodge(); aside != Vec()) return aside;
 	if (goal.kind == Goal::Fight)
 		if (Role* enemy = match.role(goal.id); enemy && enemy->isAlive()) return dance(*enemy);
-	if (goal.kind == Goal::Flee && threat && distance(threat->at, self.at) < 330) flash(self.middle() - threat->middle());
+	if (goal.kind == Goal::Flee && threat && distance(threat->at, self.at) < 330)
+		flash(self.middle() - threat->middle());
 	bool fromAfar = goal.kind == Goal::Break || goal.kind == Goal::AnnoyBoss;
 	float enough = fromAfar ? 330 : goal.kind == Goal::Gather ? 60 : 20;
-	if (distance(goal.at, self.middle()) < enough && (!fromAfar || match.arena.canShoot(self.muzzle(), goal.at, goal.id))) {
+	if (distance(goal.at, self.middle()) < enough &&
+	    (!fromAfar || match.arena.canShoot(self.muzzle(), goal.at, goal.id))) {
 		if (!fromAfar) nextThought = std::min(nextThought, match.now + 100);
 		return {};
 	}
@@ -210,7 +217,9 @@ Vec Mind::dodge() {
 		if (!effect.spell->flies || effect.left <= 0 || match.now > effect.from + 500) continue;
 		Role* owner = match.role(effect.owner);
 		if (!owner || match.areFriends(*owner, self)) continue;
-		Vec at = effect.isJudged ? effect.origin + effect.way * (effect.spell->speed * float(match.now - effect.from) / 1000) : effect.at;
+		Vec at = effect.isJudged
+		             ? effect.origin + effect.way * (effect.spell->speed * float(match.now - effect.from) / 1000)
+		             : effect.at;
 		Vec to = self.middle() - at;
 		float ahead = to.dot(effect.way), beside = to.dot(effect.way.across());
 		if (ahead < 60 || ahead > 300 || std::abs(beside) > 55) continue;
@@ -271,7 +280,7 @@ void Mind::shootAt(Vec place, Vec direction, float speed, int allowed) {
 	if (!match.spells.attack(self, aim.turned(hand(match.dice)))) return;
 	told = {2, 2};  // the step after it is news again
 	standsUntil = match.now + swing;
-	nextShot = match.now + int(1250 - 450 * skill) + match.pick(350) + int(150 * temper.patient);
+	nextShot = match.now + int(1000 - 400 * skill) + match.pick(250) + int(100 * temper.patient);
 }
 
 void Mind::useSpell(const Role* enemy) {
@@ -281,11 +290,11 @@ void Mind::useSpell(const Role* enemy) {
 	float far = enemy ? distance(enemy->middle(), self.middle()) : 1e6f, health = float(self.hp) / float(self.maxHp);
 	auto buff = match.rules.buffs.find(numbers.buff);
 	bool heals = buff != match.rules.buffs.end() && buff->second.kind == Rules::Healing;
-	bool isGood = heals                    ? health < 0.55f
-	              : spell->flies           ? far < spell->range * 0.8f && match.arena.canShoot(self.muzzle(), enemy->middle())
-	              : spell->range > 0       ? far < spell->range
-	              : numbers.radius > 0     ? far < float(numbers.radius) * 1.1f
-	                                       : far < 480 && health < 0.85f;
+	bool isGood = heals              ? health < 0.55f
+	              : spell->flies     ? far < spell->range * 0.8f && match.arena.canShoot(self.muzzle(), enemy->middle())
+	              : spell->range > 0 ? far < spell->range
+	              : numbers.radius > 0 ? far < float(numbers.radius) * 1.1f
+	                                   : far < 480 && health < 0.85f;
 	if (!isGood) return;
 	Vec aim = enemy ? (enemy->middle() - self.muzzle()).normalized() : self.aim;
 	if (match.spells.cast(self, enemy ? enemy->id : 0, aim)) standsUntil = match.now + swing;

@@ -24,7 +24,8 @@ std::map<int, int> placesOf(const std::vector<std::unique_ptr<Role>>& roles, boo
 	for (auto& [group, score] : scores) order.emplace_back(score, group);
 	std::ranges::sort(order, std::greater());
 	std::map<int, int> places;
-	for (size_t i = 0; i < order.size(); ++i) places[order[i].second] = order.size() > 3 ? int(i * 3 / order.size()) + 1 : int(i) + 1;
+	for (size_t i = 0; i < order.size(); ++i)
+		places[order[i].second] = order.size() > 3 ? int(i * 3 / order.size()) + 1 : int(i) + 1;
 	return places;
 }
 
@@ -77,6 +78,7 @@ Json Match::resultOf(const Role& own) const {
 	auto& best = **std::ranges::max_element(roles, {}, [](auto& role) { return ratingOf(*role); });
 	Json list = Json::array();
 	for (auto& role : roles) {
+		if (role->id == Night::snuffer) continue;
 		int place = places[role->who.group];
 		int section = plan.type == League || plan.type == FirstDuel
 		                  ? sectionAfter(role->who.section, place, int(places.size()), role.get() == &best)
@@ -113,12 +115,8 @@ Json Match::resultOf(const Role& own) const {
 	if (plan.type == LastLight) {
 		rewards.push_back(reward(currency, coins, 50 + own.score / 5 + 40 * own.kills));
 		if (own.lived > 120000) rewards.push_back(reward(currency, seaCrystals, own.lived / 60000));
-		return {{"userList", list},
-		        {"kill", own.kills},
-		        {"keepTime", own.lived / 1000},
-		        {"score", own.score},
-		        {"dMaxScore", own.score},
-		        {"hMaxScore", own.score},
+		return {{"userList", list},   {"kill", own.kills},      {"keepTime", own.lived / 1000},
+		        {"score", own.score}, {"dMaxScore", own.score}, {"hMaxScore", own.score},
 		        {"rewards", rewards}};
 	}
 	// The end screens find the prize for the best one before those for the task, which come last.

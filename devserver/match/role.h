@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "devserver/match/matches.h"
 #include "devserver/match/arena.h"
+#include "devserver/match/matches.h"
 
 namespace duel {
 
@@ -21,14 +21,14 @@ struct ActiveBuff {
 	int id = 0, kind = 0;
 	float power = 0;
 	Time until = 0;
-	int from = 0;      // who put it there
-	Vec push;          // where it sends its victim
+	int from = 0;       // who put it there
+	Vec push;           // where it sends its victim
 	Time nextBite = 0;  // of fire
 };
 
 // What a lineup gives beyond the level: talents, a pet, and passive skills on the way.
 struct Bonus {
-	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0;
+	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
 	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent
 	int uses = 0, startUses = 0;
 };
@@ -40,10 +40,10 @@ struct Role {
 	Bonus bonus;
 
 	// --- where ---
-	Vec at, way;          // place and direction of walking
-	Vec aim {1, 0};       // the last one that wasn't nothing
+	Vec at, way;     // place and direction of walking
+	Vec aim {1, 0};  // the last one that wasn't nothing
 	int lookAt = 0;
-	float stride = 0;     // how far a client may still move it at once
+	float stride = 500;  // how far a client may still move it at once
 	Vec middle() const { return at + toMiddle; }
 	Vec feet() const { return at + toFeet; }
 	Vec muzzle() const { return at + (aim.x >= 0 ? Vec {80, 40} : Vec {-20, 40}); }
@@ -58,7 +58,8 @@ struct Role {
 	int visible = Shown;
 	bool isInvincible = true;
 	bool hasUmbrella = false;
-	int lanterns = 0;  // lives to spare
+	int lanterns = 0;          // lives to spare
+	int book = 0;              // kind of the buff in its magic book
 	std::map<int, int> items;  // taken in Last Light
 	bool isAlive() const { return hp > 0; }
 	const ActiveBuff* buffOf(int kind) const {
@@ -70,6 +71,7 @@ struct Role {
 	// --- since when ---
 	Time invincibleUntil = 0, diedAt = 0, bornAt = 0, nextAttack = 0, seenUntil = 0;
 	Time heardOf = 0;  // its client's last word
+	Time lastHurt = 0, nextBreath = 0;
 	bool wantsBack = false, isLoaded = false, isGone = false;
 
 	// --- what it stands in ---
@@ -80,13 +82,14 @@ struct Role {
 	int kills = 0, deaths = 0, assists = 0, streak = 0, bestStreak = 0, rush = 0, hits = 0, boxes = 0, crystals = 0;
 	std::array<int, 4> rushes {};  // 3, 4, 5 in a rush; and while the others despaired
 	Time lastKill = 0;
-	int leading = 0, lived = 0;        // ms
-	std::map<int, Time> hurtBy;        // for assists
+	int leading = 0, lived = 0;  // ms
+	std::map<int, Time> hurtBy;  // for assists
 	enum Killer { Nobody, AnotherMage = 2, ATrap, TheBoss };
 	Killer killer = Nobody;
 	int killedBy = 0;
 	int task = 0, taskReward = 0, taskLevel = 1, taskCount = 0;
 	bool isTaskDone = false;
+	int toldSpellScore = 0;
 
 	// --- who plays it ---
 	bool isBot = false;

@@ -38,7 +38,8 @@ std::string text(const json& row, const char* key) {
 
 Rules::Rules() {
 	for (auto& row : designTable("val_role_battle"))
-		levels.push_back({number(row, "res"), number(row, "atk"), number(row, "hp"), number(row, "speed"), number(row, "spirit")});
+		levels.push_back(
+		    {number(row, "res"), number(row, "atk"), number(row, "hp"), number(row, "speed"), number(row, "spirit")});
 
 	std::map<int, int> kinds;
 	for (auto& row : designTable("val_buff")) kinds[number(row, "id")] = number(row, "type");
@@ -63,8 +64,8 @@ Rules::Rules() {
 	}
 	for (auto& row : designTable("val_magic_up"))
 		if (int level = number(row, "magiclevel"); level >= 1 && level <= 3)
-			spells[number(row, "magicid")].at[level] = {number(row, "num"), number(row, "remarkNum"), number(row, "radius"),
-			                                            number(row, "buffupid")};
+			spells[number(row, "magicid")].at[level] = {number(row, "num"), number(row, "remarkNum"),
+			                                            number(row, "radius"), number(row, "buffupid")};
 
 	for (auto& row : designTable("val_magic_effect"))
 		if (number(row, "tier") > 0) spells[number(row, "magicid")].walks = true;
@@ -73,19 +74,28 @@ Rules::Rules() {
 		altars[number(row, "id")] = number(row, "effect");
 		altarOdds.emplace_back(number(row, "id"), number(row, "probability"));
 	}
-	for (auto& row : designTable("val_battlefield")) items[number(row, "id")] = {number(row, "type"), number(row, "num")};
-	for (auto& row : designTable("val_magic_passive")) passives[number(row, "id")] = {number(row, "type"), text(row, "num")};
+	for (auto& row : designTable("val_battlefield"))
+		items[number(row, "id")] = {number(row, "type"), number(row, "num")};
+	for (auto& row : designTable("val_magic_passive"))
+		passives[number(row, "id")] = {number(row, "type"), text(row, "num")};
 	for (auto& row : designTable("val_task_battlefield"))
 		tasks[number(row, "id")] = {number(row, "type"), numbersIn(text(row, "num")), number(row, "countType") == 1};
 	for (auto& row : designTable("val_coordinate_crystal"))
 		mine.push_back({number(row, "id"), float(number(row, "x")), float(number(row, "y")), number(row, "value")});
 	if (auto& row = designTable("val_boss").at(0); true)
-		boss = {number(row, "hp"),    number(row, "perHp"),    number(row, "atk"),
-		        number(row, "score"), number(row, "magicId"),  number(row, "magic2Id"),
-		        float(number(row, "disAttack")), number(row, "interval")};
+		boss = {number(row, "hp"),
+		        number(row, "perHp"),
+		        number(row, "atk"),
+		        number(row, "score"),
+		        number(row, "magicId"),
+		        number(row, "magic2Id"),
+		        float(number(row, "disAttack")),
+		        number(row, "interval")};
 	for (auto& row : designTable("val_pet"))
-		if (auto item = numbersIn(text(row, "sid"), ':'); item.size() > 1) pets[item[1]] = {number(row, "type"), number(row, "num")};
+		if (auto item = numbersIn(text(row, "sid"), ':'); item.size() > 1)
+			pets[item[1]] = {number(row, "type"), number(row, "num")};
 
+	for (auto& row : designTable("val_magicbook")) books[number(row, "sid")] = number(row, "buffId");
 	for (auto& row : designTable("val_collect")) heroes[number(row, "id")] = number(row, "rel");
 
 	for (auto& row : designTable("val_num"))
@@ -98,7 +108,8 @@ Rules::Rules() {
 			thorns.erase(thorns.begin(), thorns.begin() + std::min<long>(4, long(thorns.size())));
 		}
 	for (auto& row : designTable("val_num_overlook")) watchNums[text(row, "key")] = number(row, "num");
-	for (auto& row : designTable("val_gametype")) times[number(row, "id")] = {number(row, "gameT"), number(row, "altarT")};
+	for (auto& row : designTable("val_gametype"))
+		times[number(row, "id")] = {number(row, "gameT"), number(row, "altarT")};
 }
 
 int Rules::levelOf(int score) const {

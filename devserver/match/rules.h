@@ -28,21 +28,33 @@ struct Rules {
 		bool isHurtful = false;
 		float speed = 0, range = 0;
 		int uses = 0;
-		int warning = 0;   // ms before it strikes
-		int friends = 0;   // whom its buff is for: 2 the own group, 3 the others
-		int contact = 0;   // a Touch of somebody's foot
+		int warning = 0;  // ms before it strikes
+		int friends = 0;  // whom its buff is for: 2 the own group, 3 the others
+		int contact = 0;  // a Touch of somebody's foot
 		struct {
 			int lasts = 0;  // ms
 			int power = 0;  // damage, healing, per cent
 			int radius = 0;
 			int buff = 0;  // a row of buffs
-		} at[4];  // by level, from 1
+		} at[4];           // by level, from 1
 	};
 	std::map<int, Spell> spells;
 	const Spell* spell(int id) const;
 
 	// Kinds of buffs that mean something to a fight.
-	enum BuffKind { Burning = 1, Frozen, Bound, Swift, Guarded, Slow, Cleansed, Hidden, Pushed = 10, Healing, Silenced = 13 };
+	enum BuffKind {
+		Burning = 1,
+		Frozen,
+		Bound,
+		Swift,
+		Guarded,
+		Slow,
+		Cleansed,
+		Hidden,
+		Pushed = 10,
+		Healing,
+		Silenced = 13
+	};
 	struct Buff {
 		int id = 0, kind = 0, level = 1;
 		int lasts = 0;  // ms
@@ -74,7 +86,7 @@ struct Rules {
 		int score = 0;
 	};
 	std::vector<Nugget> mine;  // what a crystal mine spills
-	std::vector<Vec> thorns;  // of a ring, around the mage
+	std::vector<Vec> thorns;   // of a ring, around the mage
 	struct Boss {
 		int hp = 0, angryBelow = 0, atk = 0, score = 0, spell = 0, angrySpell = 0;
 		float reach = 0;
@@ -83,8 +95,9 @@ struct Rules {
 	struct Pet {
 		int type = 0, power = 0;
 	};
-	std::map<int, Pet> pets;  // by item
+	std::map<int, Pet> pets;    // by item
 	std::map<int, int> heroes;  // by skin
+	std::map<int, int> books;   // by item: the buff that one reads out of it
 
 	int num(const std::string& key, int missing) const;
 	int watchNum(const std::string& key, int missing) const;  // of the watch mode

@@ -5,11 +5,11 @@
 namespace duel {
 
 namespace {
-constexpr int swing = 380;         // ms between two attacks, at least
-constexpr float bodySize = 42;     // how near the middle of a mage a bolt has to come
-constexpr int lag = 1500;          // how late a client's word may come, ms
-constexpr float tolerance = 260;   // and how far off, map units
-constexpr int inside = 700;        // ms before the same circle can strike the same mage again
+constexpr int swing = 380;        // ms between two attacks, at least
+constexpr float bodySize = 42;    // how near the middle of a mage a bolt has to come
+constexpr int lag = 1500;         // how late a client's word may come, ms
+constexpr float tolerance = 260;  // and how far off, map units
+constexpr int inside = 700;       // ms before the same circle can strike the same mage again
 }  // namespace
 
 int Spells::damageOf(const Role& role, const Rules::Spell& spell, int level) const {
@@ -110,7 +110,8 @@ void Spells::strike(const Effect& effect, Role& owner, Role& victim, Vec way) {
 	auto& numbers = spell.at[effect.level];
 	bool isFriend = match.areFriends(owner, victim);
 	if (isFriend != (spell.contact == Rules::Buffs && spell.friends == 2)) return;
-	if (spell.isHurtful || spell.id == bolt) match.combat.hurt(owner.id, victim, damageOf(owner, spell, effect.level), spell.id);
+	if (spell.isHurtful || spell.id == bolt)
+		match.combat.hurt(owner.id, victim, damageOf(owner, spell, effect.level), spell.id);
 	auto buff = match.rules.buffs.find(numbers.buff);
 	if (buff != match.rules.buffs.end() && victim.isAlive() && !(victim.isInvincible && !isFriend))
 		match.combat.buff(victim, owner.id, buff->second, spell.id, way.normalized());
@@ -130,7 +131,8 @@ void Spells::touch(Role& role, int other, int spell) {
 	for (size_t i = 0; i < effects.size(); ++i) {
 		Effect& effect = effects[i];
 		if (effect.owner != role.id || effect.spell->id != spell || !effect.isJudged) continue;
-		float reach = effect.spell->flies ? effect.spell->range : effect.radius + (effect.spell->id == thorns ? 60.f : 0.f);
+		float reach =
+		    effect.spell->flies ? effect.spell->range : effect.radius + (effect.spell->id == thorns ? 60.f : 0.f);
 		Vec from = effect.spell->walks ? role.middle() : effect.spell->flies ? effect.origin : effect.at;
 		if (distance(where, from) > reach + tolerance + (isBoss ? 150.f : 0.f)) continue;
 		auto [touched, isNew] = effect.touched.try_emplace(other, 0);
@@ -152,7 +154,7 @@ void Spells::touch(Role& role, int other, int spell) {
 void Spells::step(int ms) {
 	for (size_t i = 0; i < effects.size();) {
 		Effect effect = std::move(effects[i]);  // striking may add others
-		bool goesOn = effect.isJudged ? match.now < effect.until + lag
+		bool goesOn = effect.isJudged       ? match.now < effect.until + lag
 		              : effect.spell->flies ? fly(effect, ms)
 		                                    : stand(effect);
 		if (goesOn && effect.spell->id == wish) stand(effect);

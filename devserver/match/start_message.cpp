@@ -4,10 +4,11 @@ namespace duel {
 
 Json Match::recordOf(const Role& role) const {
 	auto hundredths = [](float value) { return int(value * 100); };
-	std::string task = std::to_string(role.task) + "_" + std::to_string(role.taskLevel) + "_" + std::to_string(role.taskCount) +
-	                   "_" + std::to_string(role.taskReward);
+	std::string task = std::to_string(role.task) + "_" + std::to_string(role.taskLevel) + "_" +
+	                   std::to_string(role.taskCount) + "_" + std::to_string(role.taskReward);
 	std::string items;
-	for (auto [goods, count] : role.items) items += (items.empty() ? "" : ";") + std::to_string(goods) + ":" + std::to_string(count);
+	for (auto [goods, count] : role.items)
+		items += (items.empty() ? "" : ";") + std::to_string(goods) + ":" + std::to_string(count);
 	Json record {
 	    {"id", role.id},
 	    {"uid", role.who.uid},
@@ -50,7 +51,8 @@ Json Match::recordOf(const Role& role) const {
 }
 
 Json Match::startMessage() const {
-	Json mages = Json::array(), boxes = Json::array(), stages = Json::object(), lying = Json::object(), items = Json::object();
+	Json mages = Json::array(), boxes = Json::array(), stages = Json::object(), lying = Json::object(),
+	     items = Json::object();
 	for (auto& role : roles)
 		if (!role->isGone) mages.push_back(recordOf(*role));
 	for (int id : ground.newBoxes) {
@@ -59,19 +61,22 @@ Json Match::startMessage() const {
 	}
 	for (auto [stage, altar] : ground.stages) stages[std::to_string(stage)] = altar;
 	for (auto& [id, crystal] : crystals.lying)
-		lying[std::to_string(id)] = {{"x", int(crystal.at.x)}, {"y", int(crystal.at.y)}, {"gsid", id}, {"score", crystal.score}};
+		lying[std::to_string(id)] = {
+		    {"x", int(crystal.at.x)}, {"y", int(crystal.at.y)}, {"gsid", id}, {"score", crystal.score}};
 	for (auto& [id, item] : ground.items)
 		items[std::to_string(id)] = {
 		    {"itemID", item.goods}, {"itemNum", item.count}, {"itemX", int(item.at.x)}, {"itemY", int(item.at.y)}};
 	std::string broken;
 	for (int id : ground.brokenBoxes) broken += (broken.empty() ? "" : ",") + std::to_string(id);
 
-	Json message {{"map", arena.name}, {"endTime", std::to_string(end)}, {"roomNum", plan.roomNum}, {"playerInfo", mages},
-	              {"boxList", boxes},  {"magicStage", stages},            {"crystal", lying},        {"footprint", ground.paints},
-	              {"items", items}};
+	Json message {
+	    {"map", arena.name}, {"endTime", std::to_string(end)}, {"roomNum", plan.roomNum}, {"playerInfo", mages},
+	    {"boxList", boxes},  {"magicStage", stages},           {"crystal", lying},        {"footprint", ground.paints},
+	    {"items", items}};
 	if (!broken.empty()) message["box"] = broken;
 	if (boss.isThere())
-		message["boss"] = {{"rId", Boss::id}, {"x", int(boss.at.x * 100)}, {"y", int(boss.at.y * 100)}, {"hp", boss.hp}};
+		message["boss"] = {
+		    {"rId", Boss::id}, {"x", int(boss.at.x * 100)}, {"y", int(boss.at.y * 100)}, {"hp", boss.hp}};
 	return message;
 }
 

@@ -70,8 +70,8 @@ private:
 struct Action {
 	int room = 0, role = 0;
 	Command command {};
-	Vec way;     // of a move or an aim
-	Vec at;      // of a move, a flash, a place
+	Vec way;        // of a move or an aim
+	Vec at;         // of a move, a flash, a place
 	int other = 0;  // whom it is about: a mage, the boss, a box, a trap, an item
 	int what = 0;   // spell, passive; 1 for going in, 0 for coming out
 };

@@ -2,6 +2,7 @@
 
 #include "match/effect_controller.h"
 #include "match/format_util.h"
+#include "match/glide.h"
 #include "match/skill_contacts.h"
 
 using Match = MapDataContent;
@@ -15,6 +16,7 @@ void BindSkillContorller::Awake() {
 	PATCHABLE(BindSkillContorller::Awake, this);
 	animator = object().get<Animator>();
 	circleCollider2D = object().get<CircleCollider>();
+	glide(object());
 }
 
 void BindSkillContorller::SetData(int uid, GameController& game, const ValMagic& magic, const ValMagicEffect& effect,

@@ -2,6 +2,7 @@
 
 #include "match/effect_controller.h"
 #include "match/format_util.h"
+#include "match/glide.h"
 #include "match/place.h"
 #include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
@@ -41,6 +42,7 @@ void GameController::InitComponent() {
 
 	lockEffect = placeAsset("roles", "fight_tu_suoding", *expPanel);
 	lockEffect->setActive(false);
+	glide(*lockEffect);
 	buildController = &attachAs<BuildLayer>(*buildPanel, "BuildController");
 	skillController = &attachAs<SkillController>(*skillPanel, "SkillController");
 	windowController = &uiPanel->add<WindowController>();

@@ -2,7 +2,13 @@
 
 #include "match/build_data_controller.h"
 #include "match/format_util.h"
+#include "match/glide.h"
 #include "match/skill_contacts.h"
+
+void NormalSkillController::Awake() {
+	PATCHABLE(NormalSkillController::Awake, this);
+	glide(object());
+}
 
 void NormalSkillController::InitTrans(GameController& game, Vec2 start, const ValMagic& magic, int suid,
                                       Vec2 direction) {

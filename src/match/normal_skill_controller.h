@@ -14,6 +14,7 @@ public:
 	FIELDS(NormalSkillController, Component, upright)
 
 private:
+	void Awake() override;
 	void OnTriggerEnter(Collider& other) override;
 	void OnCollisionEnter(Collider& other) override;
 	void Timer();

@@ -6,6 +6,7 @@
 #include "match/buff_controller.h"
 #include "match/buff_effect_controller.h"
 #include "match/game_controller.h"
+#include "match/glide.h"
 #include "match/role_controller.h"
 #include "match/stand_with_trap.h"
 
@@ -60,6 +61,7 @@ void RoleBarController::SetRole(Object& model) {
 	roleAnim = model.get<Animator>();
 	gameController = object().getInParents<GameController>();
 	standWithTrap = model.at("body").getOrAdd<StandWithTrap>();
+	glide(object());
 }
 
 void RoleBarController::SetData(PlayerRecord record) {

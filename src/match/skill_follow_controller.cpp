@@ -1,6 +1,7 @@
 #include "match/skill_follow_controller.h"
 
 #include "match/game_controller.h"
+#include "match/glide.h"
 #include "match/role_bar_controller.h"
 
 void SkillFollowController::SetUid(GameController& game, const std::string& uid, int magicId, int64_t time) {
@@ -10,12 +11,17 @@ void SkillFollowController::SetUid(GameController& game, const std::string& uid,
 	this->time = time;
 	player = game.GetRoleByUid(uid);
 	Follow();
+	glide(object());
 }
 
 void SkillFollowController::Update() {
 	PATCHABLE(SkillFollowController::Update, this);
-	Follow();
 	if (TimeUtils::GetServerTime() >= time) object().destroy();
+}
+
+void SkillFollowController::FixedUpdate() {
+	PATCHABLE(SkillFollowController::FixedUpdate, this);
+	Follow();
 }
 
 void SkillFollowController::Follow() {

@@ -15,6 +15,7 @@ public:
 
 private:
 	void Update() override;
+	void FixedUpdate() override;
 	void Follow();
 
 	std::string uid;

@@ -1,10 +1,12 @@
 #include "match/window_controller.h"
 
 #include "match/game_controller.h"
+#include "match/glide.h"
 #include "match/place.h"
 
 void WindowController::Awake() {
 	PATCHABLE(WindowController::Awake, this);
+	glide(object());
 	auto show = [this](std::string_view asset) {
 		Object& screen = placeAsset("gameui", asset, object());
 		screen.setScale(1);

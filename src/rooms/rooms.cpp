@@ -7,14 +7,18 @@
 #include "rooms/listen_looper_plane.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/rank_protection.h"
+#include "rooms/room_ui_match.h"
+#include "rooms/room_ui_match_panel.h"
 #include "rooms/room_ui_player_info.h"
 #include "rooms/room_ui_prepare.h"
 #include "rooms/team_item.h"
+#include "rooms/user_item.h"
 #include "rooms/voice_bridge.h"
 
 void registerRooms() {
 	UIPage::registerPage<PublicUIInvitePage>();
 	UIPage::registerPage<RoomUIPrepare>();
+	UIPage::registerPage<RoomUIMatch>();
 	REGISTER_COMPONENT(ListenLooperPlane);
 	REGISTER_COMPONENT(InviteUIPanel);
 	REGISTER_COMPONENT(UIInviteItem);
@@ -26,6 +30,8 @@ void registerRooms() {
 	REGISTER_COMPONENT(LineupBar);
 	REGISTER_COMPONENT(RankProtection);
 	REGISTER_COMPONENT(RoomUIPlayerInfo);
+	REGISTER_COMPONENT(RoomUIMatchPanel);
+	REGISTER_COMPONENT(UserItem);
 	REGISTER_COMPONENT(PlayVoice);
 	// The list lies over every scene: it may not stay there when a match begins.
 	SceneSwitch::left.add([](int) {

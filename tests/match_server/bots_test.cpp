@@ -8,7 +8,8 @@ TEST_F(MatchTest, BotsFightALivelyMatchToItsEnd) {
 		int side, groups, type;
 		double fewest, most;  // seconds between two deaths
 	};
-	for (auto [side, groups, type, fewest, most] : {Case {3, 2, 29, 10, 35}, {3, 3, League, 4, 20}, {9, 2, 31, 2, 10}}) {
+	for (auto [side, groups, type, fewest, most] :
+	     {Case {3, 2, 29, 10, 35}, {3, 3, League, 4, 20}, {9, 2, 31, 2, 10}}) {
 		std::vector<Fighter> fighters;
 		for (int i = 0; i < side * groups; ++i) fighters.push_back(mage("b" + std::to_string(i), 1 + i % groups, true));
 		begin(fighters, type, "");

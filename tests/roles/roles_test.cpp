@@ -486,4 +486,65 @@ TEST_F(RolesTest, CallCrystalsOnceASecond) {
 	EXPECT_EQ(client().asked.size(), 2u);
 }
 
+// --- seen from the screen ---
+
+TEST_F(RolesTest, GlideBetweenTheSteps) {
+	std::vector<float> drawn;  // as by the screen, which is there before the fight
+	app->onPhase(Phase::Draw, [&] {
+		if (game) drawn.push_back(place(1).x);
+	});
+	duel();
+	drawn.clear();
+	Keys::set(Keys::Right, true);
+	step(60);
+	float most = 0, least = 100;
+	for (size_t i = 20; i < drawn.size(); ++i) {
+		most = std::max(most, drawn[i] - drawn[i - 1]);
+		least = std::min(least, drawn[i] - drawn[i - 1]);
+	}
+	EXPECT_NEAR(most, 5, .1);
+	EXPECT_NEAR(least, 5, .1);
+}
+
+// --- lessons ---
+
+TEST_F(RolesTest, OfALessonDecideForThemselves) {
+	struct Lesson {
+		Lesson() { MapDataContent::isGuide = true; }
+		~Lesson() {
+			MapDataContent::isGuide = false;
+			GlobalVariables::currentguide = 0;
+			GlobalVariables::guidefirst = false;
+		}
+	} lesson;
+	GlobalVariables::currentguide = 5;
+	fight({mage(1000, "me", 1, {900, 900}, {{"magicSkill", 2}, {"magicCount", 3}}),
+	       mage(1001, "2", 2, {1200, 900}, {{"hp", 150}, {"maxHp", 150}})});
+	ASSERT_TRUE(dynamic_cast<RoleBarControllerGuide*>(&role(1000)));
+	auto& me = role(1000);
+	auto& foe = role(1001);
+	client().actions.clear();
+	me.GetData().lookAtId = 1001;
+	me.Attack(1);
+	EXPECT_EQ(foe.GetData().hp, 130);
+	physics(25);
+	me.GetData().lookAtId = 1001;
+	me.UseSkill();
+	EXPECT_EQ(foe.GetData().hp, 30);
+	EXPECT_EQ(me.GetData().magicCount, 2);
+	EXPECT_EQ(told(KeyNum::Attack) + told(KeyNum::Skill) + told(KeyNum::MoveKey), 0);
+
+	foe.GetData().lookAtId = 1000;
+	me.GetData().hp = 20;
+	foe.Attack(1);
+	EXPECT_EQ(me.GetData().hp, 20) << "nobody loses a lesson";
+
+	foe.UpdateHp(0, 0);
+	physics(20);
+	EXPECT_TRUE(foe.GetAnim()->isIn("death"));
+	physics(100);
+	EXPECT_FALSE(foe.object().isActive());
+	EXPECT_TRUE(GlobalVariables::guidefirst);
+}
+
 }  // namespace

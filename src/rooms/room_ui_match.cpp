@@ -1,0 +1,43 @@
+#include "rooms/room_ui_match.h"
+
+#include "framework/framework.h"
+#include "net/page_controller.h"
+#include "net/records/social.h"
+#include "rooms/room_ui_match_panel.h"
+
+class RoomUIMatch::Controller : public PageController<RoomUIMatch> {
+public:
+	using PageController::PageController;
+
+	void ReqThirdUserInfo(const std::string& uid) {
+		::ReqThirdUserInfo record {.type = SavedData::s_instance->room.type, .uid = uid};
+		request("/getinfo", record, &Controller::OnInfo).onRefused([](int) {});
+	}
+
+private:
+	void OnInfo(const RespThirdMatchUserInfo& answer) {
+		m_iview->script->AddMatchData(Utils::StringToT<JsonUserInfo2>(answer.data1));
+	}
+};
+
+RoomUIMatch::RoomUIMatch() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {
+	uiPath = "NoHotFix/privateRes/prefabs/RoomUI/RoomUIMatch";
+	PATCHABLE_CONSTRUCTOR(RoomUIMatch);
+}
+RoomUIMatch::~RoomUIMatch() = default;
+
+void RoomUIMatch::Awake(Object& go) {
+	PATCHABLE(RoomUIMatch::Awake, this, go);
+	controller = std::make_unique<Controller>(this);
+	script = go.getOrAdd<RoomUIMatchPanel>();
+}
+
+void RoomUIMatch::Refresh() {
+	PATCHABLE(RoomUIMatch::Refresh, this);
+	if (data()) script->DuiXiang(*this, data().number());
+}
+
+void RoomUIMatch::GetMatchUserInfo(const std::string& uid) {
+	PATCHABLE(RoomUIMatch::GetMatchUserInfo, this, uid);
+	controller->ReqThirdUserInfo(uid);
+}

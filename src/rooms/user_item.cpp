@@ -1,0 +1,35 @@
+#include "rooms/user_item.h"
+
+#include "framework/pages/binding.h"
+#include "framework/state/saved_data.h"
+#include "widgets/models.h"
+
+void UserItem::Awake() {
+	PATCHABLE(UserItem::Awake, this);
+	onClick(object(), "touch", [this] { tapped.fire(*this); });
+	object().at<Text>("awaken_text_nichen").setPlain(true);
+}
+
+void UserItem::SetData(std::optional<MatchUser> member) {
+	PATCHABLE(UserItem::SetData, this, member);
+	constexpr double flash = 0.4;
+	data = std::move(member);
+	object().at("arrival").setActive(false);
+	object().at("arrival").setActive(bool(data));
+	object().at("free").setActive(!data);
+	object().delay(flash, [this] { UpdateInfo(); });
+}
+
+void UserItem::UpdateInfo() {
+	PATCHABLE(UserItem::UpdateInfo, this);
+	setText(object(), "awaken_text_nichen", data ? data->nickname : "");
+	object().at("own").setActive(data && data->uid == SavedData::s_instance->m_user.m_uid);
+	showModel(object().at("Hero"), data ? data->skin : 0);
+}
+
+void UserItem::Face(bool right) {
+	PATCHABLE(UserItem::Face, this, right);
+	Object& hero = object().at("Hero");
+	float width = std::abs(hero.scale().x);
+	hero.setScale({right ? width : -width, hero.scale().y});
+}

@@ -1,0 +1,162 @@
+#include "match_fixture.h"
+
+namespace duel {
+
+using Content = MapDataContent;
+
+// Moves go to the others, attacks to all; nobody speaks for somebody else, and nobody jumps.
+TEST_F(MatchTest, ClientsSteerTheirOwnMageOnly) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role &a = *match->role("a"), &b = *match->role("b");
+	meet(a, b);
+	hear("a"), hear("b");
+
+	say("a", FormatUtil::FormatMove(a.id, {a.at.x + 5, a.at.y}, {0.6f, 0.8f}, b.id));
+	say("a", FormatUtil::FormatAttack(a.id, {1, 0}));
+	hear("b");
+	ASSERT_EQ(Content::moveList[a.id].size(), 2u);
+	MoveData move = Content::moveList[a.id].take();
+	EXPECT_FLOAT_EQ(move.dx, 0.6f);
+	EXPECT_FLOAT_EQ(move.mx, 1705);
+	EXPECT_EQ(move.fId, b.id);
+	EXPECT_EQ(Content::moveList[a.id].take().type, 1);
+	hear("a");
+	EXPECT_EQ(Content::moveList[a.id].size(), 1u) << "the attack alone";
+
+	say("b", FormatUtil::FormatMove(a.id, {a.at.x, a.at.y}, {1, 0}, 0));
+	say("b", FormatUtil::FormatHurt(a.id, b.id, 1));
+	say("a", FormatUtil::FormatMove(a.id, {a.at.x + 2000, a.at.y}, {1, 0}, 0));
+	hear("b");
+	EXPECT_TRUE(Content::moveList[a.id].empty());
+	EXPECT_TRUE(Content::playerHurtList.empty());
+	ASSERT_EQ(Content::flashList.size(), 1u) << "its client is put right";
+	AttackData back = Content::flashList.take();
+	EXPECT_EQ(back.type, 2);
+	EXPECT_FLOAT_EQ(back.dx, 1705);
+
+	hear("a");
+	say("a", std::string(4, 0) + "nonsense that is no action at all");
+	say("a", FormatUtil::FormatFlash(a.id, {a.at.x + 250, a.at.y}));
+	a.spirit = 0;
+	say("a", FormatUtil::FormatFlash(a.id, {a.at.x + 250, a.at.y}));
+	hear("a");
+	ASSERT_EQ(Content::flashList.size(), 2u) << "a client waits for an echo in any case";
+	EXPECT_EQ(Content::flashList.take().type, 0);
+	EXPECT_EQ(Content::flashList.take().type, 2);
+}
+
+// Some bolts later: hit points, the kill, what falls out, the panel's news, and back to life with everything.
+TEST_F(MatchTest, BoltsEndInADeathAndARevival) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role &a = *match->role("a"), &b = *match->role("b");
+	meet(a, b);
+	b.score = 200;
+	hear("b");
+
+	say("a", FormatUtil::FormatHurt(a.id, b.id, 1));
+	EXPECT_EQ(b.hp, b.maxHp) << "no bolt, no hit";
+	int bolts = 0;
+	for (; b.isAlive() && bolts < 20; ++bolts) {
+		say("a", FormatUtil::FormatAttack(a.id, {1, 0}));
+		say("a", FormatUtil::FormatHurt(a.id, b.id, 1));
+		say("a", FormatUtil::FormatHurt(a.id, b.id, 1));  // the same bolt once more
+		run(0.4);
+	}
+	EXPECT_GE(bolts, 5);
+	EXPECT_LE(bolts, 8);
+	hear("b");
+	ASSERT_EQ(Content::playerHurtList.size(), size_t(bolts));
+	HurtData last;
+	while (!Content::playerHurtList.empty()) last = Content::playerHurtList.take();
+	EXPECT_EQ(last.surHold, 0);
+	EXPECT_EQ(last.titleId, FirstKill);
+	EXPECT_EQ(Content::somethingDataList.take().isDeath, 1);
+	EXPECT_EQ(Content::battleDataList.take().type, 2);
+	Json drop = Json::parse(Content::crystalList.take());
+	EXPECT_EQ(drop["rid"], b.id);
+	EXPECT_EQ(drop["surIntegral"], b.score);
+	EXPECT_LT(b.score, 200);
+
+	Json news = match->howIDied("b");
+	EXPECT_EQ(news["info"][1]["nickname"], "a");
+	EXPECT_EQ(news["info"][1]["kill"], 1);
+	say("b", FormatUtil::FormatReceive(b.id));
+	EXPECT_FALSE(b.isAlive()) << "not at once";
+	run(3);
+	EXPECT_EQ(b.hp, b.maxHp);
+	hear("b");
+	ASSERT_EQ(Content::reviveList.size(), 1u);
+	EXPECT_FLOAT_EQ(Content::reviveList.take().mx, float(int(b.at.x * 100)));
+}
+
+// A client that has lost its connection finds everything as it is.
+TEST_F(MatchTest, TheMatchCanBeEnteredAgainWithItsWounds) {
+	begin({mage("a", 1), mage("b", 2, true)});
+	run(30);
+	Role& a = *match->role("a");
+	a.hp = 100;
+	Json start = match->startMessage();
+	EXPECT_EQ(start["playerInfo"][0]["hp"], 100);
+	EXPECT_EQ(start["crystal"].size(), match->crystals.lying.size());
+	EXPECT_EQ(start["roomNum"], "4711");
+	SavedData::s_instance->m_user.m_uid = "a";
+	SavedData::s_instance->room.type = League;
+	MapDataContent::InitData(start);  // throws when it lacks something
+	EXPECT_EQ(MapDataContent::players.size(), 2u);
+	EXPECT_EQ(SavedData::s_instance->room.endTime, match->end);
+}
+
+// Clients lay out by themselves what falls, by a rule that all share. After a whole match they have the same crystals
+// as the server, under the same ids and in the same places.
+TEST_F(MatchTest, ClientsKnowTheCrystalsThatLieOnTheMap) {
+	std::vector<Fighter> fighters {mage("a", 1)};
+	for (int i = 1; i < 9; ++i) fighters.push_back(mage("b" + std::to_string(i), 1 + i % 3, true));
+	begin(fighters);
+	std::map<int, Vec> lying;
+	for (auto& [id, crystal] : pushed["a"]["start"][0]["crystal"].items())
+		lying[std::stoi(id)] = {crystal["x"].get<float>(), crystal["y"].get<float>()};
+
+	std::map<int, Vec> places;  // of those who drop something
+	for (auto& [id, build] : match->arena.builds) places[id] = build.at();
+	Vec mineAt;
+	auto circle = [&](Json& drop, Vec from, int value, float radius) {
+		int id = drop["numStart"], all = value / 100 + value % 100 / 10 + value % 10;
+		for (int i = 1; i <= all; ++i) {
+			float turn = float(drop["rSeed"].get<int>() * i) * 3.14f / 360;
+			lying[++id] = from + Vec {std::cos(turn), std::sin(turn)} * radius;
+		}
+		for (int i = 0; i < drop["putDown"]; ++i) lying[++id] = from + Vec {25, 20};
+	};
+	hear("a");
+	for (int i = 0; i < 230 * 20; ++i) {
+		for (auto& role : match->roles) places[role->id] = role->at;
+		run(0.05);
+		hearMore("a");
+		while (!Content::newBoxRefreshList.empty()) {
+			auto box = Content::newBoxRefreshList.take();
+			places[box.id] = Vec {float(box.x), float(box.y)} * 90;
+		}
+		while (!Content::battleDataList.empty())
+			if (auto news = Content::battleDataList.take(); news.type == 5) mineAt = {news.mx, news.my};
+		while (!Content::crystalMineList.empty()) {
+			int first = std::stoi(Content::crystalMineList.take());
+			for (auto& nugget : match->rules.mine) lying[first + nugget.id] = mineAt + Vec {nugget.x, nugget.y};
+		}
+		while (!Content::crystalList.empty()) {
+			Json news = Json::parse(Content::crystalList.take());
+			if (!news.contains("type")) {
+				for (int id : numbersIn(news["crystal"], ','))
+					EXPECT_EQ(lying.erase(id), 1u) << "nobody knew of " << id;
+			} else if (news["type"] == "2" && news["putDown"] == 0)
+				circle(news, match->boss.at, match->rules.boss.score, 300);
+			else if (news["type"] == "2")  // the dead boss leaves one thing
+				lying[news["numStart"].get<int>() + 1] = match->boss.at + Vec {130, 50};
+			else
+				circle(news, places[news["rid"]], news["sNum"], 75);
+		}
+	}
+	ASSERT_EQ(lying.size(), match->crystals.lying.size());
+	for (auto& [id, crystal] : match->crystals.lying) EXPECT_LT(distance(crystal.at, lying[id]), 25) << id;
+}
+
+}  // namespace duel
