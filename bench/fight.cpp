@@ -33,7 +33,7 @@ public:
 		for (int id = 1; id <= 18; ++id) {
 			Vec2 at {900.f + float(id % 6) * 260, 600.f + float(id / 6) * 330};
 			players.push_back(mage(id, id == 1 ? "me" : "p" + std::to_string(id), 1 + id % 2, at,
-			                       {{"attackSkin", 0}, {"hp", 30000}, {"maxHp", 30000}}));
+			                       {{"attackSkin", 41 + id % 6}, {"hp", 30000}, {"maxHp", 30000}}));
 		}
 		auto crystals = JsonObject::object();
 		for (int i = 0; i < 300; ++i)
@@ -53,13 +53,18 @@ public:
 			Vec2 way {std::cos(angle), std::sin(angle)};
 			if ((frame + id * 3) % 12 == 0)
 				append(records, FormatUtil::FormatMove(id, role.object().localPosition(), way, 1));
-			if ((frame + id * 7) % 14 == 0) append(records, FormatUtil::FormatAttack(id, way));
+			if ((frame + id * 7) % 6 == 0) append(records, FormatUtil::FormatAttack(id, way));
 		}
 		if (frame % 3 == 0) {
 			int victim = frame / 3 % 18 + 1;
 			records += {0, 2, 7, 0, char(victim), 0x75, 0x30, 0, 1};
 		}
 		decodeMatch({PackageType::PKG_GAME, records}, 0);
+	}
+
+	static int shown(const Object& panel) {
+		auto all = panel.children();
+		return int(std::ranges::count_if(all, [](Object* o) { return o->isActive(); }));
 	}
 
 	int frame = 0;
@@ -71,18 +76,23 @@ private:
 
 void BM_LargestFight(benchmark::State& state) {
 	LargestFight fight;
+	int64_t allocated = 0, frames = 0;
 	auto step = [&] {
 		fight.news();
 		fight.client().actions.clear();
+		int64_t before = allocations;
 		fight.app->step(1 / 60.0);
+		allocated += allocations - before;
 	};
 	for (int i = 0; i < 600; ++i) step();  // until the pools are filled
-	int64_t before = allocations, frames = 0;
+	allocated = 0;
 	for (auto _ : state) {
 		step();
 		++frames;
 	}
-	state.counters["allocations"] = double(allocations - before) / double(frames);
+	state.counters["allocations"] = double(allocated) / double(frames);
+	state.counters["crystals"] = fight.shown(*fight.game->expPanel);
+	state.counters["flying"] = fight.shown(*fight.game->skillPanel);
 }
 BENCHMARK(BM_LargestFight)->Unit(benchmark::kMicrosecond);
 

@@ -17,6 +17,10 @@ void Boss::step() {
 		nextStrike = match.now + 4000;
 		match.tell(Record(id, Command::Boss).place(at).two(hp));
 	}
+	if (leavesAt && match.now >= leavesAt) {
+		leavesAt = 0;
+		match.crystals.drop(id, at + Vec {130, 50} - toFeet, 0, 1);
+	}
 	if (!isThere()) return;
 	if (landsAt && match.now >= landsAt) {
 		landsAt = 0;
@@ -68,7 +72,7 @@ void Boss::hit(Role& role, int damage, int spell) {
 	// It loses its treasure by thirds; the last blow leaves one thing where it stood.
 	int thirds = 3 - hp * 3 / std::max(1, match.rules.boss.hp);
 	if (!hp)
-		match.crystals.drop(id, at + Vec {130, 50} - toFeet, 0, 1);
+		leavesAt = match.now + 400;  // clients have to see it die first
 	else if (thirds - 1 > dropped) {
 		++dropped;
 		match.crystals.drop(id, at, match.rules.boss.score, 0, 300);

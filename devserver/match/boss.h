@@ -27,7 +27,7 @@ private:
 	void strike();
 	Match& match;
 	bool hasCome = false;
-	Time nextStrike = 0, landsAt = 0;
+	Time nextStrike = 0, landsAt = 0, leavesAt = 0;
 	Vec target;
 	bool isAngry = false;
 	int dropped = 0;

@@ -107,7 +107,7 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	}
 	if (from) {
 		victim.hurtBy[by] = match.now;
-		if (spell != Spells::bolt) from->skillScore += damage / 4;
+		if (spell != Spells::bolt) earnBySpell(*from, damage / 4);
 		if (auto* hiccup = match.rules.buff(pushBuff, 1); hiccup && victim.book == pushBuff && match.chance() < 0.1f)
 			buff(*from, victim.id, *hiccup, 0, (from->at - victim.at).normalized());
 	}
@@ -115,6 +115,14 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	match.tell(Record(by, Command::Hurt).two(victim.id).two(victim.hp).one(title).one(spell));
 	match.bots.hurt(victim, by);
 	if (!victim.hp) die(victim, by);
+}
+
+// The Ghost Cabin's boards show it to everybody.
+void Combat::earnBySpell(Role& role, int points) {
+	constexpr int spellScore = 6;
+	if (points <= 0) return;
+	role.skillScore += points;
+	match.tell(Record(role.id, Command::Count).one(spellScore).two(role.skillScore).time(0));
 }
 
 int Combat::titleOf(Role& killer, const Role& victim) {
@@ -150,7 +158,7 @@ void Combat::die(Role& victim, int by) {
 	count(victim, ADeath);
 	if (killer) {
 		++killer->kills;
-		killer->skillScore += 50;
+		earnBySpell(*killer, 50);
 		count(*killer, AKill);
 		match.growth.progress(*killer, Growth::Killed);
 	}

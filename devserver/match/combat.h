@@ -32,6 +32,7 @@ public:
 
 private:
 	void die(Role& victim, int by);
+	void earnBySpell(Role& role, int points);
 	void breathe(Role& role);
 	int titleOf(Role& killer, const Role& victim);
 	Match& match;

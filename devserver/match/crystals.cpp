@@ -6,7 +6,7 @@ namespace duel {
 
 namespace {
 constexpr float tolerance = 150;  // a client's mage is a little further on than the server knows
-constexpr int mineEvery = 26000, spillAfter = 900;
+constexpr int mineEvery = 15000, spillAfter = 900;
 constexpr int gatherEvery = 300;
 constexpr int flame = 20;  // what it counts for by itself
 }  // namespace
@@ -20,7 +20,7 @@ void Crystals::scatter(int count) {
 		Vec at {match.chance() * match.arena.width, match.chance() * match.arena.height};
 		if (!match.arena.isFree(at)) continue;
 		float luck = match.chance();
-		lying[++lastId] = {at, luck < 0.7f ? 10 : luck < 0.95f ? 20 : 50};
+		lying[++lastId] = {at, luck < 0.6f ? 5 : luck < 0.93f ? 10 : 40};
 	}
 	nextMine = match.begin + mineEvery / 2;
 }
@@ -91,6 +91,10 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	if (grown) record.two(role.maxHp).one(role.maxSpirit).one(role.speed);
 	for (int id : got) record.two(id);
 	match.tell(record.alone());
+	if (role.bonus.breakfast > 0 && role.hp < role.maxHp) {
+		role.hp = std::min(role.maxHp, role.hp + int(role.bonus.breakfast));
+		match.combat.numbers(role);
+	}
 	return got;
 }
 
@@ -124,7 +128,7 @@ void Crystals::gatherForBots() {
 		if (!role->isBot || !role->isAlive()) continue;
 		near.clear();
 		Vec middle = role->middle();
-		float reach = reachOf(*role);
+		float reach = reachOf(*role) * 0.55f;  // bots leave some for the others
 		for (auto& [id, crystal] : lying)
 			if (std::abs(crystal.at.x - middle.x) < reach && distance(crystal.at, middle) < reach) near.push_back(id);
 		if (!near.empty()) pick(*role, near);

@@ -17,7 +17,8 @@ const std::map<int, float Bonus::*> pets = {
 };
 // What the client has to know of, too, it does by the same types.
 const std::map<int, float Bonus::*> passives = {
-    {2, &Bonus::spirit}, {4, &Bonus::hp}, {7, &Bonus::guard}, {10, &Bonus::flash}, {12, &Bonus::magnet},
+    {2, &Bonus::spirit},    {4, &Bonus::hp},     {7, &Bonus::guard},
+    {8, &Bonus::breakfast}, {10, &Bonus::flash}, {12, &Bonus::magnet},
 };
 constexpr std::array offerLevels = {3, 5, 8};
 

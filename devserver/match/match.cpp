@@ -50,7 +50,7 @@ Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
 		     arena.freeNear(places[seated[fighter.group]++ % places.size()]) - toMiddle);
 	}
 	ground.prepare();
-	crystals.scatter(std::clamp(60 + 14 * int(roles.size()), 100, 300));
+	crystals.scatter(std::clamp(140 + 12 * int(roles.size()), 200, 300));
 	for (auto& role : roles)
 		if (!role->isBot) mail.push_back({role->who.uid, ""});
 	hadClients = !mail.empty();
@@ -94,10 +94,10 @@ bool Match::isPlaying(const std::string& uid) const {
 void Match::step(int ms) {
 	if (over) return;
 	now += ms;
+	for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 	if (now >= begin) {
 		if (now - ms < begin)
 			for (auto& role : roles) combat.setOut(*role);
-		for (auto& role : roles) role->stride = std::min(role->stride + float(role->speed * ms) * 1.3f / 1000, 500.f);
 		bots.step(ms);
 		spells.step(ms);
 		combat.step(ms);

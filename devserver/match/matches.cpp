@@ -52,8 +52,15 @@ struct Matches::Impl : duel::Outlet {
 	}
 
 	bool step() {
-		for (auto& match : matches) match->step(tick);
-		std::erase_if(matches, [](auto& match) { return match->isOver(); });
+		std::erase_if(matches, [](auto& match) {
+			try {
+				match->step(tick);
+				return match->isOver();
+			} catch (const std::exception& error) {  // ends this match, not the others
+				std::fprintf(stderr, "match %s: %s\n", match->plan.roomNum.c_str(), error.what());
+				return true;
+			}
+		});
 		return isRunning = !matches.empty();
 	}
 

@@ -8,6 +8,7 @@
 #include "lobby/lobby.h"
 #include "map/map.h"
 #include "match/match.h"
+#include "profile/profile.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
@@ -30,6 +31,7 @@ void registerFeatures() {
 	registerMap();
 	registerRooms();
 	registerLobby();
+	registerProfile();
 	registerHud();
 }
 

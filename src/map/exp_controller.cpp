@@ -81,6 +81,10 @@ void ExpController::CloneSomething(TemplateShelf& shelf, std::string_view name, 
 	if (!made) return;
 	known = *made;
 	made->add<ExpDataController>().SetData(std::move(id), score);
+	if (MapDataContent::gameInitOver) {  // it pops out of something
+		made->setScale(.3f);
+		Tween::scaleTo(*made, {1, 1}, .3f).ease(Ease::OutBack);
+	}
 	glitter->object().setAsLastSibling();
 }
 
@@ -238,6 +242,10 @@ void ExpController::CrystalMine(Vec2 at) {
 	mine->setScale(1);
 	crystalMineController = mine->add<CrystalMineController>();
 	CrystalMineYj(true);
+}
+
+Object* ExpController::GetCrystalMine() const {
+	return crystalMineController ? &crystalMineController->object() : nullptr;
 }
 
 void ExpController::CrystalMineYj(bool on) {

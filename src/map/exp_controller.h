@@ -19,6 +19,7 @@ public:
 
 	void CrystalMine(Vec2 at) override;
 	void CrystalMineYj(bool on);  // the minimap's mark
+	Object* GetCrystalMine() const override;
 	CrystalMineController* GetCrystalMineController() const { return crystalMineController.get(); }  // the newest
 	void DestroyAll() override;
 

@@ -152,9 +152,9 @@ void GameController::BuffPlayer() {
 	auto* role = GetRole(buff.otherId);
 	if (!role) return;
 	role->BufferData(buff);
-	if (role == mainController.get() || !Match::GetIsAI(buff.otherId)) return;
-	role->AiJiTuiMove();
 	Vec2 push = Vec2 {buff.dx, buff.dy}.normalized();
+	if (role == mainController.get() || !Match::GetIsAI(buff.otherId) || push == Vec2()) return;
+	role->AiJiTuiMove();
 	role->Move(push.x, push.y);
 }
 

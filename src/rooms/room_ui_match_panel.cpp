@@ -25,16 +25,11 @@ struct Pair {
 	Vec2 left, right;
 	int sizes;
 };
-constexpr Pair pairs[] = {{{-458, -127}, {416, -97}, All},
-                          {{-265, -21}, {227, -2}, All},
-                          {{-265, -242}, {258, -209}, All},
-                          {{-366, -186}, {341, -158}, All - Threes},
-                          {{-357, -73}, {309, -43}, All - Threes},
-                          {{-184, 19}, {155, 41}, Sixes},
-                          {{-183, 16}, {182, -262}, Nines},
-                          {{-184, -277}, {96, 64}, Nines},
-                          {{-114, 51}, {164, 29}, Nines},
-                          {{-48, 87}, {30, 98}, Nines}};
+constexpr Pair pairs[] = {{{-458, -127}, {416, -97}, All},         {{-265, -21}, {227, -2}, All},
+                          {{-265, -242}, {258, -209}, All},        {{-366, -186}, {341, -158}, All - Threes},
+                          {{-357, -73}, {309, -43}, All - Threes}, {{-184, 19}, {155, 41}, Sixes},
+                          {{-183, 16}, {182, -262}, Nines},        {{-184, -277}, {96, 64}, Nines},
+                          {{-114, 51}, {164, 29}, Nines},          {{-48, 87}, {30, 98}, Nines}};
 
 // All other matches have three teams.
 constexpr Vec2 middle[] = {{176, -76}, {-180, -65}}, left[] = {{-497, -119}, {-408, -222}, {-355, -60}},
@@ -183,10 +178,12 @@ void RoomUIMatchPanel::FillPlaces() {
 	for (auto& user : currentMatchUsers) {
 		Team& team = isOneCrowd ? everywhere : teamOf(user);
 		bool isOwn = user.uid == ownUid();
-		size_t place = isOwn ? 0 : &team == &team1 || isOneCrowd ? 1 : 0;
+		size_t place = isOwn || (&team != &team1 && !isOneCrowd) ? 0 : 1;
 		while (!isOwn && place < team.size() && standing.contains(team[place].get())) ++place;
 		if (place < team.size()) standing[team[place].get()] = &user;
 	}
+	size_t before = size_t(std::ranges::count_if(everywhere, [](auto& place) { return bool(place->GetData()); }));
+	if (standing.size() > before) SoundPlay::share_bounceDigital();
 	for (auto& place : everywhere) {
 		auto found = standing.find(place.get());
 		if (found == standing.end() ? !place->GetData() : place->isOf(found->second->uid)) continue;

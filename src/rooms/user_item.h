@@ -12,7 +12,7 @@ class UserItem : public Component {
 public:
 	Signal<UserItem&> tapped;
 
-	void SetData(std::optional<MatchUser> data);  // none: it is free
+	void SetData(std::optional<MatchUser> data);                 // none: it is free
 	void UpdateData(const MatchUser& member) { data = member; }  // there is nothing new to see
 	const std::optional<MatchUser>& GetData() const { return data; }
 	bool isOf(const std::string& uid) const { return data && data->uid == uid; }

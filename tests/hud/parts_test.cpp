@@ -135,6 +135,13 @@ TEST_F(HudTest, TheSpellButtonTellsWhatIsLeft) {
 	run(.1);
 	EXPECT_TRUE(isShown("btn_skill_01/img_skill"));
 
+	// Tapped, it casts.
+	me().magicLev = 2;
+	client().take(KeyNum::Skill);
+	EXPECT_TRUE(screen->tap("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/btn_skill_01"));
+	EXPECT_FALSE(client().take(KeyNum::Skill).empty());
+	EXPECT_EQ(me().magicCount, 1);
+
 	// Held, it explains the spell; whatever takes the spell away meanwhile, the explanation goes.
 	me().magicLev = 1;
 	auto press = [&] {

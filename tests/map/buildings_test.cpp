@@ -138,7 +138,7 @@ TEST_F(Buildings, StagesHoldOneSpellAtATime) {
 	};
 	EXPECT_EQ(spells(), std::vector<std::string> {"stage_whistle(Clone)"});
 	MapDataContent::addMagic.push("nonsense");
-	MapDataContent::addMagic.push(R"({"900": 3, "901": 11, "4711": 3})");
+	MapDataContent::addMagic.push(R"({"900": 3, "901": 14, "4711": 3})");
 	step(2);
 	EXPECT_EQ(spells(), (std::vector<std::string> {"stage_comet(Clone)", "stage_whistle(Clone)"}));
 	MapDataContent::magicList.push("{}");

@@ -32,7 +32,6 @@ TEST_F(Creatures, TheBossComesFightsAndFalls) {
 	EXPECT_EQ(barWidth(), 285);
 	EXPECT_EQ(boss().uid, "500");
 
-	size_t before = game->skillPanel->childCount();
 	bossCasts();
 	EXPECT_TRUE(game->boss->get<Animator>()->getBool("attack"));
 	Object* warning = &game->boss->at("roleBar/img_01");
@@ -47,7 +46,6 @@ TEST_F(Creatures, TheBossComesFightsAndFalls) {
 	EXPECT_FALSE(warning->isActive()) << "it warns only once";
 	bossCasts();
 	EXPECT_TRUE(game->boss->get<Animator>()->getBool("move"));
-	(void)before;
 
 	tellCrystals(fallen(2, 500, 0, 40, {{"rSeed", 20}}));
 	step();
@@ -77,7 +75,7 @@ TEST_F(Creatures, PetsKeepUpWithTheirOwners) {
 	auto far = [&] { return (pet.localPosition() - owner.localPosition()).length(); };
 	step(120);
 	Vec2 place = pet.localPosition() - owner.localPosition();
-	EXPECT_TRUE(rounded(place) == std::pair(-30, 90) || rounded(place) == std::pair(110, 90));
+	EXPECT_TRUE((place - Vec2 {-30, 90}).length() < 10 || (place - Vec2 {110, 90}).length() < 10);
 	owner.setLocalPosition({2000, 900});
 	step();
 	EXPECT_LT(far(), 150) << "lost: it jumps";

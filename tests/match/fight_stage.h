@@ -110,16 +110,26 @@ public:
 		                    {"roomNum", "123456"},
 		                    {"playerInfo", JsonObject(players)}};
 		if (more.is_object()) start.update(more);
+		enterFight(start);
+	}
+	void enterFight(const JsonObject& start, bool again = false) {
 		MapDataContent::InitData(start);
+		MapDataContent::isReEntry = again;
 		MapDataContent::InitStaticData();
 		Object& root = canvas->at(MapDataContent::isGuide ? "GuideGame" : "Game");
-		root.add(MapDataContent::isGuide ? "GuideGameSceneContorller" : "GameSceneContorller");
+		if (!root.get<SceneController>())
+			root.add(MapDataContent::isGuide ? "GuideGameSceneContorller" : "GameSceneContorller");
 		root.get<SceneController>()->LoadMain();
 		map_ = root.child(0);
 		game = map_->get<GameController>();
 		Object& camera = canvas->at("Camera");
 		camera.setParent(&map_->at("UIPanel"));
 		camera.setPosition({});
+	}
+	// Takes the map down, as a scene switch does.
+	void leaveFight() {
+		map_->at("UIPanel/Camera").setParent(canvas.get());
+		canvas->at(MapDataContent::isGuide ? "GuideGame" : "Game").get<SceneController>()->Destory();
 	}
 	// That many frames.
 	void step(int frames = 1) {

@@ -11,20 +11,25 @@ std::string hex(std::string_view bytes) {
 }
 
 TEST_F(FightTest, TellsTheServerWhereItsRolesAre) {
-	fight({mage(1, "me", 1, {900, 900}), mage(2, "bot", 2, {1200, 900}, {{"isAI", 1}}), mage(3, "you", 2, {500, 900})});
+	fight({mage(1, "me", 1, {900, 900}), mage(2, "bot", 1, {1200, 900}, {{"isAI", 1}}), mage(3, "you", 1, {500, 900})});
 	EXPECT_TRUE(Match::gameInitOver);
+	// The last package of positions, whatever else was told.
+	auto positions = [&] {
+		std::string last = "none";
+		for (auto& action : client().actions)
+			if (action.size() == 4 || action.at(9) == char(KeyNum::SyncPos)) last = hex(action);
+		client().actions.clear();
+		return last;
+	};
 	step();
-	EXPECT_EQ(hex(client().actions.at(0)), "0600000E01E24000010A00015F9000015F90");
-	client().actions.clear();
-
+	EXPECT_EQ(positions(), "0600000E01E24000010A00015F9000015F90");
 	Match::AiIDList = {2};
 	step(4);
-	EXPECT_EQ(client().actions.at(0).size(), 4u + 2 * 14);
+	EXPECT_EQ(positions().size(), 2 * (4u + 2 * 14));
 	Match::AiIDList.clear();
 	role(1).GetData().hp = 0;
-	client().actions.clear();
 	step(4);
-	EXPECT_EQ(hex(client().actions.at(0)), "06000000");
+	EXPECT_EQ(positions(), "06000000");
 
 	EXPECT_EQ(client().take(KeyNum::Invincible), "");
 	step(120);
@@ -181,6 +186,16 @@ TEST_F(FightTest, TheViewFollowsThePlayer) {
 	EXPECT_TRUE(view().x > 2040 && view().x < 2150);
 	step(120);
 	EXPECT_NEAR(view().x, 2340, 1);
+}
+
+TEST_F(FightTest, SettingsOpenOverTheFight) {
+	SavedContext::setup("test");  // the sound that they set
+	fight({mage(1, "me", 1, {2000, 1200})});
+	game->GetWindowController().Setting();
+	step(30);
+	EXPECT_TRUE(game->uiPanel->at("set_xitong(Clone)").isActiveInTree());
+	save("fight_settings");
+	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 }  // namespace

@@ -11,10 +11,19 @@ std::atomic<int64_t> manualUs = 0;	// microseconds since 1970 UTC
 
 namespace Clock {
 
+// The wall clock is read once: whoever sets it in the middle of a fight doesn't shift what the fight is waiting for.
+// From then on time goes by, also while the device sleeps.
 Milliseconds utcMs() {
 	using namespace std::chrono;
 	if (manual) return manualUs / 1000;
-	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+	auto sinceBoot = [] {
+		timespec t {};
+		clock_gettime(CLOCK_BOOTTIME, &t);
+		return Milliseconds(t.tv_sec) * 1000 + t.tv_nsec / 1'000'000;
+	};
+	static const Milliseconds boot =
+	    duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - sinceBoot();
+	return boot + sinceBoot();
 }
 
 Milliseconds zoneOffsetMs() {

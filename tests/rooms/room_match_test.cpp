@@ -72,6 +72,7 @@ TEST_F(MatchPageTest, EverybodyHasAPlaceOnTheRightSide) {
 		app->run(0.1);
 		EXPECT_EQ(standing("Panel1") + "|" + standing("Panel2") + "|" + standing("Panel3"),
 		          match.middle + "|" + match.left + "|" + match.right);
+		if (match.type == 4) save("match_4");
 	}
 }
 
@@ -99,7 +100,8 @@ TEST_F(MatchPageTest, ASearchFillsUpShowsWhoFightsWhomAndBegins) {
 	search(1);
 	ASSERT_TRUE(wait([&] { return matchPage().at("room_dh_vs").isActive(); }));
 	for (auto side : {"Panel1", "Panel2", "Panel3"}) EXPECT_EQ(standing(side).find('-'), std::string::npos) << side;
-	app->run(1.5);
+	save("match_versus");
+	app->run(0.5);
 	EXPECT_TRUE(scenes.empty());
 	app->run(0.6);
 	EXPECT_THAT(scenes, testing::ElementsAre(SceneSwitch::Home, SceneSwitch::Game));

@@ -1,0 +1,62 @@
+#include "tests/match/duel_fixture.h"
+
+namespace {
+
+using Match = MapDataContent;
+
+struct DuelCase {
+	const char* name;
+	int type, fighters, teams;
+	const char* map;
+};
+
+class WholeDuel : public DuelTest, public testing::WithParamInterface<DuelCase> {
+protected:
+	// Runs to the nearest enemy and attacks; flees to the side when blocked.
+	void steer() {
+		if (++frame % 20) return;
+		Keys::releaseAll();
+		auto& me = *game->mainController;
+		if (me.GetData().hp <= 0) return;
+		Vec2 here = me.object().localPosition(), way;
+		float nearest = 1e9f;
+		for (auto& [id, object] : game->playersDic) {
+			auto* other = object ? object->get<RoleBarController>() : nullptr;
+			if (!other || other->GetData().group == me.GetData().group || other->GetData().hp <= 0) continue;
+			Vec2 there = object->localPosition() - here;
+			if (there.length() < nearest) nearest = there.length(), way = there;
+		}
+		if (stuckAt == here && nearest > 200) way = {way.y, -way.x};
+		stuckAt = here;
+		if (nearest > 250 && nearest < 1e9f) {
+			if (std::abs(way.x) > 60) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
+			if (std::abs(way.y) > 60) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
+		}
+		if (nearest < 500) screen->tap("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/btn_pugong");
+	}
+	int frame = 0;
+	Vec2 stuckAt;
+};
+
+TEST_P(WholeDuel, IsFoughtToItsEnd) {
+	auto& c = GetParam();
+	duel(c.type, c.fighters, c.teams, c.map);
+	for (int minute = 0; minute < 12 && !Match::isResult; ++minute)
+		for (int part = 0; part < 2 && !Match::isResult; ++part) {
+			play(30, [&] { steer(); });
+			if (minute < 3) save(fmt::format("duel_{}_{}{}", c.name, minute, part ? "b" : "a"));
+		}
+	ASSERT_TRUE(Match::isResult || Match::isReceiveResult);
+	EXPECT_EQ(Match::result->userList.size(), size_t(c.fighters));
+	step(120);
+	save(fmt::format("duel_{}_result", c.name));
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WholeDuel,
+                         testing::Values(DuelCase {"league", 1, 6, 2, "me001"}, DuelCase {"large", 1, 18, 2, "me004"},
+                                         DuelCase {"cabin", 4, 8, 8, "me007"}, DuelCase {"first", 25, 6, 2, "me005"},
+                                         DuelCase {"lastlight", 33, 10, 10, "me006"}),
+                         [](auto& info) { return info.param.name; });
+
+}  // namespace

@@ -1,0 +1,64 @@
+#include "match/format_util.h"
+#include "tests/match/duel_fixture.h"
+
+namespace {
+
+using Match = MapDataContent;
+
+TEST_F(DuelTest, AHeldDiagonalIsToldOnce) {
+	duel(1, 2, 2, "me002");
+	play(3);
+	int moves = 0;
+	auto count = [&] {
+		for (auto& action : client().actions)
+			moves += action.size() == 28 && action[9] == char(KeyNum::MoveKey) && action[8] == char(own().GetData().id);
+	};
+	Keys::set(Keys::Right, true);
+	Keys::set(Keys::Up, true);
+	Vec2 before = own().object().localPosition();
+	play(1.2, count);
+	EXPECT_EQ(moves, 1);
+	EXPECT_GT((own().object().localPosition() - before).length(), 200);
+	Keys::releaseAll();
+	play(.5, count);
+	EXPECT_EQ(moves, 2) << "and when it is let go";
+	auto* known = match->role("me");
+	Vec2 here = own().object().localPosition();
+	EXPECT_NEAR(known->at.x, here.x, 5);
+	EXPECT_NEAR(known->at.y, here.y, 5);
+}
+
+TEST_F(DuelTest, TheNextMatchStartsClean) {
+	duel(1, 6, 2, "me001");
+	play(600);
+	ASSERT_TRUE(Match::isResult);
+	Match::GameClose();
+	leaveFight();
+	game->Clear();
+	step(2);
+	EXPECT_FALSE(game);
+
+	duel(4, 4, 4, "me005", 8);
+	EXPECT_TRUE(Match::isGame && !Match::isResult && !Match::result && Match::nextNotice);
+	EXPECT_EQ(Match::comboNum + Match::comboNumMax, 0);
+	EXPECT_EQ(game->playersDic.size(), 4u);
+	EXPECT_EQ(own().GetData().hp, own().GetData().maxHp);
+	play(600);
+	EXPECT_TRUE(Match::isResult);
+	EXPECT_EQ(Match::result->userList.size(), 4u);
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(DuelTest, WoundsOutliveAReEntry) {
+	duel(1, 6, 2, "me001");
+	play(20);
+	match->role("me")->hp = 60;
+	auto* before = game.get();
+	leaveFight();
+	enter(true);
+	ASSERT_NE(game.get(), before);
+	play(1);
+	EXPECT_NEAR(own().GetData().hp, 60, 25);
+}
+
+}  // namespace
