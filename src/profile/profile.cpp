@@ -12,6 +12,7 @@ void registerProfile() {
 	UIPage::registerPage<MainUIUPQuest>();
 	REGISTER_COMPONENT(MainUIUPQuestItem);
 	REGISTER_COMPONENT(ProfileRankCard);
+	REGISTER_COMPONENT(RankCard);
 	REGISTER_COMPONENT(ProfileRanks);
 	REGISTER_COMPONENT(ProfileStatistics);
 }
