@@ -20,6 +20,14 @@ inline bool isFriend(const PlayerData& player) {
 	return player.group == SavedData::s_instance->room.group;
 }
 
+// The local player's line in the result of a match that is over; none before, or when it has no such line.
+inline const FightData* ownResult() {
+	if (!MapDataContent::result) return nullptr;
+	auto& lines = MapDataContent::result->userList;
+	auto own = std::ranges::find(lines, SavedData::s_instance->m_user.m_uid, &FightData::uid);
+	return own == lines.end() ? nullptr : &*own;
+}
+
 // The fight that a widget of the screen belongs to.
 inline GameController& gameOf(const Object& widget) {
 	return *widget.getInParents<GameController>();

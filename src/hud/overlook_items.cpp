@@ -38,10 +38,5 @@ void OverlookItems::SetGoodsNum(int counter, int added) {
 }
 
 void OverlookItems::ShowPiblicTip(int row, Vec2 at) {
-	auto* explanation = GlobalConfigureTable::StrDic.find(row);
-	Object* tip = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUITips",
-	                                                       object().at("item_01"));
-	if (!explanation || !tip) return;
-	tip->getOrAdd<ShowPublicUITips>().SetData(explanation->num);
-	tip->setLocalPosition(at + Vec2 {0, -60});
+	ShowPublicUITips::Explain(row, object().at("item_01"), at + Vec2 {0, -60});
 }

@@ -8,6 +8,7 @@
 #include "framework/pages/ui_page.h"
 #include "lobby/player_refresh.h"
 #include "widgets/home_guide.h"
+#include "widgets/league_rank.h"
 
 class Code;
 
@@ -22,8 +23,8 @@ public:
 
 	static inline bool& haveguide = HomeGuide::isLeading;
 	// What the last match did to the rank's stars, for the next refresh to play.
-	enum StarChange { None, Won, Lost };
-	static inline int state = None;
+	enum StarChange { None = LeagueRank::None, Won = LeagueRank::Won, Lost = LeagueRank::Lost };
+	static inline int& state = LeagueRank::change;
 	// Sets the seconds until the online reward, after one was taken.
 	static void TimesOwer(int time);
 

@@ -156,7 +156,7 @@ void MapDataContent::InitGame() {
 	bossData = {};
 	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
-	comboNum = comboNumMax = combotime = PlayerRank = 0;
+	comboNum = combotime = PlayerRank = 0;  // the best combo stays until it has been reported
 	logInfo("InitGame");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdlib>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ struct FightData {
 	std::string signature;
 	int section = 0;  // league points after the match
 	int hero = 0, rewardDouble = 0;
+
+	float rating() const { return std::strtof(KDA.c_str(), nullptr); }
 	FIELDS(FightData, NoBase, uid, score, keepKill, dead, kill, keepTime, firstTime, KDA, head, headframe, nickname,
 	       assists, gRanking, pet, signature, section, hero, rewardDouble)
 };

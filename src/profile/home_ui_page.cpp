@@ -2,7 +2,7 @@
 
 #include "framework/framework.h"
 #include "net/page_controller.h"
-#include "profile/profile_rank_card.h"
+#include "profile/rank_card.h"
 #include "widgets/friend_card.h"
 #include "widgets/notices.h"
 #include "widgets/ui_head_add.h"
@@ -85,7 +85,7 @@ void HomeUIPage::ReUpdate(const JsonFriendInfo& card) {
 	setText("desc/tx_signature", card.signature);
 	gender = card.gender;
 	ShowFollow(card.isfollow == 1);
-	at<ProfileRankCard>("desc/fight_info").Show(card);
+	at<RankCard>("desc/fight_info").Show(card);
 }
 
 void HomeUIPage::Follow() {

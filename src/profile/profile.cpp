@@ -19,6 +19,7 @@ void registerProfile() {
 	REGISTER_COMPONENT(UIHeadImgItem);
 	REGISTER_COMPONENT(MainUIUPQuestItem);
 	REGISTER_COMPONENT(ProfileRankCard);
+	REGISTER_COMPONENT(RankCard);
 	REGISTER_COMPONENT(ProfileRanks);
 	REGISTER_COMPONENT(ProfileStatistics);
 }

@@ -1,23 +1,34 @@
 #include "profile/profile_rank_card.h"
 
 #include "framework/framework.h"
-#include "widgets/friend_card.h"
-#include "widgets/league_rank.h"
+#include "net/page_controller.h"
+#include "widgets/notices.h"
+
+class ProfileRankCard::Controller : public PageController<ProfileRankCard> {
+public:
+	using PageController::PageController;
+
+	void reqThirdFriendInfo() {
+		PATCHABLE(ProfileRankCard::Controller::reqThirdFriendInfo, this);
+		request("/friendinfo", ReqThirdFriendInfo {.uid = SavedData::s_instance->m_user.m_uid}, &Controller::OnFriendInfo)
+		    .onRefused([](int code) { UIPage::ShowPage<PublicUINotice>(codeText(code)); });
+	}
+
+private:
+	void OnFriendInfo(const RespThirdFriendInfo& answer) {
+		int section = SavedData::s_instance->m_user.section;
+		if (m_iview->card) m_iview->card->Show(section, Utils::StringToT<JsonFriendInfo>(answer.friendInfo));
+	}
+};
 
 void ProfileRankCard::Awake() {
 	PATCHABLE(ProfileRankCard::Awake, this);
-	static constexpr Label labels[] = {{"bg/personal_text_saijirongyu", "NormalRoot_saiJi"},
-	                                   {"bg/personal_text_duanweixinxi", "HomeUIPage_duanWeiXinXi"},
-	                                   {"bg/personal_text_dangqiansaiji", "HomeUIPage_dangQian"}};
-	fillLabels(object(), labels);
-	std::string best = textOf("HomeUIPage_liShi");
-	std::ranges::replace(best, '*', '\n');
-	setText(object(), "bg/personal_text_lishizuigao", best);
+	m_controller = std::make_shared<Controller>(this);
+	if (auto found = ResourceMgr::Instance().Load<Template>("profile/rank_card"))
+		card = instantiate(*found->root, &object()).get<RankCard>();
 }
 
-void ProfileRankCard::Show(int section, const JsonFriendInfo& card) {
-	PATCHABLE_OVERLOAD(void (ProfileRankCard::*)(int, const JsonFriendInfo&), ProfileRankCard::Show, this, section, card);
-	object().at<RankBadge>("img_stats").Show(section);
-	object().at<RankBadge>("img_stats2").Show(card.maxSection);
-	showKills(object(), card);
+void ProfileRankCard::OnEnable() {
+	PATCHABLE(ProfileRankCard::OnEnable, this);
+	m_controller->reqThirdFriendInfo();
 }

@@ -1,16 +1,16 @@
 #pragma once
 
-#include "engine/core/component.h"
-#include "net/records/social.h"
+#include <memory>
 
-// A profile's rank card: the rank of this season, the best one ever, and how often the player has beaten several in a
-// row. profile/rank_card is its template.
+#include "profile/rank_card.h"
+
+// The player's own rank card: lays a RankCard where it stands and fills it whenever it is shown.
 class ProfileRankCard : public Component {
-public:
-	// The player's own rank is known better than the card says.
-	void Show(int section, const JsonFriendInfo& card);
-	void Show(const JsonFriendInfo& card) { Show(card.section, card); }
-
 private:
+	class Controller;
 	void Awake() override;
+	void OnEnable() override;
+
+	Ref<RankCard> card;
+	std::shared_ptr<Controller> m_controller;
 };

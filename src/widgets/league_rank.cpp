@@ -15,9 +15,19 @@ LeagueRank LeagueRank::of(int score) {
 	}
 	if (!rank) return rank;
 	// Beyond the highest rank it goes on in steps as wide as the last one.
-	int way = next ? next->score - rank->score : before ? rank->score - before->score : 0;
-	if (way > 0) rank.stars = std::min(3, (score - rank->score) * 4 / way);
+	rank.span = next ? next->score - rank->score : before ? rank->score - before->score : 0;
+	rank.points = score - rank->score;
+	rank.stars = starsAt(rank.points, rank.span);
 	return rank;
+}
+
+LeagueRank LeagueRank::ofAny(int score) {
+	auto* first = GlobalConfigureTable::rankingDic.find(1);
+	return of(first ? std::max(score, first->score) : score);
+}
+
+int LeagueRank::starsAt(int points, int span) {
+	return span > 0 ? std::min(3, points * 4 / span) : 0;
 }
 
 SpritePtr rankPicture(const ValRanking* rank) {

@@ -12,8 +12,16 @@
 struct LeagueRank {
 	const ValRanking* row = nullptr;  // none for a score below the first rank's
 	int stars = 0;                    // 0 to 3, one for each quarter of the way
+	int points = 0, span = 0;         // how far on the way, and how long it is; 0 when there is but one rank
 
 	static LeagueRank of(int score);
+	static LeagueRank ofAny(int score);  // who has too few points for the first rank stands at its beginning
+	static int starsAt(int points, int span);
+
+	// What the last match did to the rank's stars, for the home page.
+	enum StarChange { None, Won, Lost };
+	static inline int change = None;
+
 	explicit operator bool() const { return row; }
 	const ValRanking* operator->() const { return row; }
 };

@@ -46,3 +46,14 @@ void ShowPublicUITips::SetData(const std::string& text) {
 	object().at<Text>("text").setText(text);
 	object().destroyAfter((row ? row->num : usualLifetime) / 1000.0);
 }
+
+void ShowPublicUITips::Explain(int row, Object& parent, Vec2 at) {
+	PATCHABLE(ShowPublicUITips::Explain, row, parent, at);
+	auto* explanation = GlobalConfigureTable::StrDic.find(row);
+	if (!explanation) return;
+	Object* tip =
+	    ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUITips", parent);
+	if (!tip) return;
+	tip->getOrAdd<ShowPublicUITips>().SetData(explanation->num);
+	tip->setLocalPosition(at);
+}

@@ -26,4 +26,6 @@ public:
 class ShowPublicUITips : public Component {
 public:
 	void SetData(const std::string& text);
+	// Puts one there with the text of a row of the string table.
+	static void Explain(int row, Object& parent, Vec2 at);
 };

@@ -1,0 +1,187 @@
+#include "hud/result_rank_controller.h"
+
+#include "hud/battle.h"
+#include "widgets/item_cell.h"
+#include "widgets/league_rank.h"
+#include "widgets/notices.h"
+#include "widgets/ui_head_add.h"
+
+namespace {
+
+constexpr int heroesAndPets = 4;  // item category
+
+SpritePtr resultPicture(std::string_view name) {
+	return ResourceMgr::Instance().Load<Sprite>(fmt::format("NoHotFix/privateRes/images/qz_page_result/{}", name));
+}
+
+void setName(const Object& below, std::string_view path, const std::string& nickname) {
+	auto& text = below.at<Text>(path);
+	text.setPlain(true);
+	text.setText(nickname);
+}
+
+}  // namespace
+
+void ResultRankController::Awake() {
+	PATCHABLE(ResultRankController::Awake, this);
+	static constexpr Label labels[] = {
+	    {"panel_team/btn_team/Text", "ResultRankController_duiwu"},
+	    {"panel_team/btn_one/Text", "ResultRankController_geren"},
+	    {"panel_one/btn_team/Text", "ResultRankController_duiwu"},
+	    {"panel_one/btn_one/Text", "ResultRankController_geren"},
+	    {"btn_close/result_text_tuichu", "ResultRankController_guanbi"},
+	    {"panel_one/panel/panel_self/img_chengjiukuang/tx_chengjiu", "ResultRankController_benjupingf"},
+	    {"panel_one/panel/panel_score/tx_title", "ResultRankController_defen"},
+	    {"panel_one/panel/panel_keepkill/tx_title", "ResultRankController_lianxujibai"},
+	    {"panel_one/panel/panel_dead/tx_title", "ResultRankController_siwangcishu"},
+	    {"panel_one/panel/panel_kill/tx_title", "ResultRankController_jibairenshu"},
+	    {"panel_one/panel/panel_live/tx_title", "ResultRankController_cunhuoshichang"},
+	    {"panel_one/panel/panel_time/tx_title", "ResultRankController_shouxishijian"},
+	};
+	fillLabels(object(), labels);
+	team = object().at("panel_team");
+	one = object().at("panel_one");
+	BindButtons();
+	ShowView(true);
+	CreateRows();
+	ShowOwn();
+}
+
+void ResultRankController::BindButtons() {
+	PATCHABLE(ResultRankController::BindButtons, this);
+	onClick(object(), "btn_close", [this] { object().setActive(false); });
+	onClick(object(), "panel_one/btn_team", [this] { ShowView(true); });
+	onClick(object(), "panel_team/btn_one", [this] { ShowView(false); });
+	constexpr int firstExplanation = 36;
+	int row = firstExplanation;
+	for (auto column : {"common_tu_jisha", "common_tu_siwang", "common_tu_zhugong", "result_tu_chongwujineng",
+	                    "result_tu_ziyuanshu", "result_tu_dianping"}) {
+		Object& header = object().at("panel_team/panel/bg").at(column);
+		onClick(header, "", [this, num = row++, at = header.localPosition()] { ShowPiblicTip(num, at); });
+	}
+}
+
+void ResultRankController::ShowView(bool ofAll) {
+	PATCHABLE(ResultRankController::ShowView, this, ofAll);
+	team->setActive(ofAll);
+	one->setActive(!ofAll);
+}
+
+void ResultRankController::ShowPiblicTip(int num, Vec2 at) {
+	PATCHABLE(ResultRankController::ShowPiblicTip, this, num, at);
+	ShowPublicUITips::Explain(num, object().at("panel_team/panel/bg"), at + Vec2 {0, 70});
+}
+
+// Groups in the order they came in, and within a group who has most first.
+void ResultRankController::CreateRows() {
+	PATCHABLE(ResultRankController::CreateRows, this);
+	Object& model = object().at("panel_team/panel/Viewport/Contect/item0");
+	model.setActive(false);
+	object().at("result_dh_mvp").setActive(false);
+	if (!MapDataContent::result) return;
+
+	std::vector<const FightData*> lines;
+	for (auto& line : MapDataContent::result->userList)
+		if (line.gRanking >= 1 && line.gRanking <= 3) lines.push_back(&line);
+	std::ranges::stable_sort(lines, [](auto* a, auto* b) {
+		return a->gRanking != b->gRanking ? a->gRanking < b->gRanking : a->score > b->score;
+	});
+	const FightData* best = nullptr;
+	Ref<ResultRankItemController> bestRow;
+	for (int group = 0; auto* line : lines) {
+		Object& row = instantiate(model, model.parent());
+		row.setActive(true);
+		auto& item = row.add<ResultRankItemController>();
+		item.SetData(line->gRanking, *line, line->gRanking != group);
+		group = line->gRanking;
+		if (line->rating() <= (best ? best->rating() : 0)) continue;
+		best = line;
+		bestRow = item;
+	}
+	if (!best) return;
+	bestRow->MarkBest();
+	object().at("result_dh_mvp").setActive(true);
+	object().at("result_dh_mvp").getOrAdd<OverallMVP>().SetDate(*best);
+}
+
+void ResultRankController::ShowOwn() {
+	PATCHABLE(ResultRankController::ShowOwn, this);
+	auto* own = ownResult();
+	if (!own) return;
+	Object& panel = object().at("panel_one/panel");
+	auto& user = SavedData::s_instance->m_user;
+	panel.at("panel_self/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(user.m_headframe, user.m_head);
+	setText(panel, "panel_self/tx_kda", own->KDA);
+
+	struct Figure {
+		std::string_view group;
+		int FightData::*value;
+		bool isTime = false, fewIsGood = false;
+	};
+	static constexpr Figure figures[] = {
+	    {"panel_score", &FightData::score},
+	    {"panel_keepkill", &FightData::keepKill},
+	    {"panel_dead", &FightData::dead, false, true},
+	    {"panel_kill", &FightData::kill},
+	    {"panel_live", &FightData::keepTime, true},
+	    {"panel_time", &FightData::firstTime, true},
+	};
+	auto& lines = MapDataContent::result->userList;
+	for (auto& figure : figures) {
+		Object& group = panel.at(figure.group);
+		int value = own->*figure.value;
+		int64_t sum = 0;
+		for (auto& line : lines) sum += line.*figure.value;
+		int64_t average = sum / int64_t(lines.size());
+		bool isGood = figure.fewIsGood ? average >= value : average <= value;
+		setText(group, "tx_count", figure.isTime ? TimeUtils::FormatTime2(value) : std::to_string(value));
+		group.at("img_desc").setActive(isGood);
+		group.at("img_asc").setActive(!isGood);
+	}
+}
+
+void ResultRankItemController::SetData(int id, const FightData& fd, bool stati) {
+	PATCHABLE(ResultRankItemController::SetData, this, id, fd, stati);
+	static constexpr std::string_view backs[] = {"result_ban_red", "result_ban_yellow", "result_ban_blue"};
+	Object& row = object();
+	row.get<Image>()->setSprite(resultPicture(backs[id - 1]));
+	row.at("img_no").setActive(stati);
+	row.at<Image>("img_no").setSprite(resultPicture(fmt::format("result_tu_paiming{}", id)));
+	row.at<Image>("img_kda").setSprite(resultPicture(fmt::format("result_ban_pingjia{}", id)));
+	row.at("self").setActive(fd.uid == SavedData::s_instance->m_user.m_uid);
+	row.at("tu_mvp (1)").setActive(false);
+	row.at("ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(fd.headframe, fd.head);
+	auto* pet = GlobalConfigureTable::GetGlobalById(heroesAndPets, fd.pet);
+	row.at<Image>("img_qiu").setSprite(
+	    ABManager::LoadResSingle<Sprite>("rewards", pet ? pet->icon : std::string("portrait_30000")));
+	setName(row, "tx_name", fd.nickname);
+	setText(row, "img_kda/tx_kda", fd.KDA);
+	for (auto [path, count] : {std::pair {"tx_kill", fd.kill}, {"tx_dead", fd.dead}, {"tx_assist", fd.assists},
+	                           {"tx_score", fd.score}})
+		setText(row, path, std::to_string(count));
+}
+
+void ResultRankItemController::MarkBest() {
+	PATCHABLE(ResultRankItemController::MarkBest, this);
+	object().at<Image>("img_kda").setSprite(resultPicture("result_ban_pingjia4"));
+	object().at("tu_mvp (1)").setActive(true);
+}
+
+void OverallMVP::Awake() {
+	PATCHABLE(OverallMVP::Awake, this);
+	fillLabel(object(), {"text_suoxuan", "fight_suoxuanyinxiong"});
+	onClick(object(), "back", [this] { object().setActive(false); });
+}
+
+void OverallMVP::SetDate(const FightData& best) {
+	PATCHABLE(OverallMVP::SetDate, this, best);
+	for (auto path : {"text_name", "text_name_02"}) setName(object(), path, best.nickname);
+	object().at("desc/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(best.headframe, best.head);
+	if (auto* hero = GlobalConfigureTable::EnchanterDic.find(best.hero))
+		setText(object(), "text_suoxuanname", hero->name);
+	if (auto rank = LeagueRank::of(best.section)) {
+		object().at<Image>("img_stats").setSprite(rankPicture(rank.row));
+		setText(object(), "img_stats/img_tx", rank->title);
+	}
+	setName(object(), "text_sign", best.signature.empty() ? textOf("OverallMVP_70") : best.signature);
+}
