@@ -1,6 +1,7 @@
 #include "rooms/change_skin_ui_page.h"
 
 #include "framework/framework.h"
+#include "net/page_controller.h"
 #include "tables/global_configure_table.h"
 #include "widgets/models.h"
 #include "widgets/player_level.h"
@@ -51,6 +52,33 @@ void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
 
 // --- the panel ---
 
+class ChangeSkinUIPage::Controller : public PageController<ChangeSkinUIPage> {
+public:
+	using PageController::PageController;
+
+	void reqThirdcollect(Button& asked) {
+		constexpr int everything = 5;
+		request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
+		    .lock(asked)
+		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });  // it isn't shown yet
+	}
+	void reqThirdsynthetize(int material) {
+		constexpr int skin = 2;
+		request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material);
+	}
+
+private:
+	void OnCollect(const RespThirdCollect& answer) {
+		auto& lineups = SavedData::s_instance->lineupDatas;
+		auto current = std::ranges::find(lineups, 1, &LineupData::flag);
+		if (current != lineups.end()) m_iview->InitHeroID(current->sid, Utils::StringToT<std::vector<Data>>(answer.data));
+	}
+	void OnSynthetized(const RespThirdSynthetize& answer, int material) {
+		if (answer.exp != 0) SavedData::s_instance->m_user.m_exp = answer.exp;
+		m_iview->SynthesisOk(material, answer.exp);
+	}
+};
+
 ChangeSkinUIPage& ChangeSkinUIPage::under(Object& page, SkinOwner& owner) {
 	constexpr std::string_view path = "NoHotFix/privateRes/prefabs/HeroUI/HeroUIhuanfu";
 	Object* made = ResourceMgr::Instance().CreateGameObject(path, page);
@@ -62,8 +90,14 @@ ChangeSkinUIPage& ChangeSkinUIPage::under(Object& page, SkinOwner& owner) {
 
 void ChangeSkinUIPage::Awake() {
 	PATCHABLE(ChangeSkinUIPage::Awake, this);
+	m_controller = std::make_shared<Controller>(this);
 	::onClick(object(), "return_btn", [this] { object().setActive(false); });
 	::onClick(object(), "shade", [this] { object().setActive(false); });
+}
+
+void ChangeSkinUIPage::Open(Button& asked) {
+	PATCHABLE(ChangeSkinUIPage::Open, this, asked);
+	m_controller->reqThirdcollect(asked);
 }
 
 void ChangeSkinUIPage::InitHeroID(int heroId, std::vector<Data> items) {
@@ -120,7 +154,7 @@ void ChangeSkinUIPage::Build() {
 
 void ChangeSkinUIPage::Make(int skin) {
 	PATCHABLE(ChangeSkinUIPage::Make, this, skin);
-	if (auto* piece = pieceOf(skin)) owner->Synthesis(piece->id);
+	if (auto* piece = pieceOf(skin)) m_controller->reqThirdsynthetize(piece->id);
 }
 
 void ChangeSkinUIPage::UsingSkinOk(int skin) {

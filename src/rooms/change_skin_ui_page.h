@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/canvas/widgets.h"
@@ -7,12 +8,11 @@
 
 struct ValCollect;
 
-// What the skin panel asks of the page it lies on, which speaks to the servers.
+// What the skin panel asks of the page it lies on, which knows what room the player is in.
 struct SkinOwner {
 	virtual ~SkinOwner() = default;
-	virtual void UseSkin(int skin) = 0;         // then UsingSkinOk
-	virtual void Synthesis(int material) = 0;   // then SynthesisOk
-	virtual void SetNewPfs(int skin) = 0;       // the hero wears it from now on
+	virtual void UseSkin(int skin) = 0;    // then UsingSkinOk
+	virtual void SetNewPfs(int skin) = 0;  // the hero wears it from now on
 };
 
 // An outfit of the panel: worn, ready to be worn, or still in pieces.
@@ -33,11 +33,13 @@ class ChangeSkinUIPage : public Component {
 public:
 	static ChangeSkinUIPage& under(Object& page, SkinOwner& owner);  // hidden at first
 
+	void Open(Button& asked);  // for the hero of the player's lineup, once the server has told what he owns
 	void InitHeroID(int heroId, std::vector<Data> owned);  // shows it
 	void UsingSkinOk(int skin);
 	void SynthesisOk(int material, int exp);  // experience 0: no news of it
 
 private:
+	class Controller;
 	void Awake() override;
 	void Build();
 	void ShowLevel(int exp);
@@ -46,6 +48,7 @@ private:
 	int count(int surface, int item) const;
 
 	SkinOwner* owner = nullptr;  // the page whose object this lies under
+	std::shared_ptr<Controller> m_controller;
 	int hero = 0;
 	std::vector<Data> owned;
 	std::vector<Ref<ChangeSkinItems>> cards;

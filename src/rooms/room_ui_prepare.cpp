@@ -77,7 +77,7 @@ void RoomUIPrepare::Awake(Object& go) {
 	onClick("return_btn", this, &RoomUIPrepare::Leave);
 	onClick("btn_help", this, &RoomUIPrepare::Helps);
 	onClick("btn_duihuan", this, &RoomUIPrepare::Exchange);
-	onClick("btn_huanfu", [this] { controller->reqThirdcollect(); });
+	onClick("btn_huanfu", [this] { SkinUIPage->Open(at<Button>("btn_huanfu")); });
 	onClick("ban_roles/ban_rolesban", [this] { preview->Perform(); });
 	onClick("HeroKuang/panelCuston/Image_V/Image/Button", [this] { ChangePlace(0); });
 	onClick("HeroKuang/panelCuston/Image_S/Image/Button", [this] { ChangePlace(1); });
@@ -275,11 +275,6 @@ void RoomUIPrepare::UseSkin(int skin) {
 void RoomUIPrepare::OnWorn(const SocketAnswer&, int skin) {
 	PATCHABLE(RoomUIPrepare::OnWorn, this, SocketAnswer(), skin);
 	SkinUIPage->UsingSkinOk(skin);
-}
-
-void RoomUIPrepare::Synthesis(int material) {
-	PATCHABLE(RoomUIPrepare::Synthesis, this, material);
-	controller->reqThirdsynthetize(material);
 }
 
 void RoomUIPrepare::SetNewPfs(int skin) {

@@ -36,7 +36,6 @@ public:
 
 	// --- for the skin panel ---
 	void UseSkin(int skin) override;
-	void Synthesis(int material) override;
 	void SetNewPfs(int skin) override;
 
 	class Controller;

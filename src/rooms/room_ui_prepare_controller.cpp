@@ -3,7 +3,6 @@
 #include "framework/framework.h"
 #include "rooms/friend_tab_control.h"
 #include "rooms/room_ui_player_info.h"
-#include "widgets/hero_preview.h"
 #include "widgets/notices.h"
 
 void RoomUIPrepare::Controller::reqThirdFriend(int type) {
@@ -48,27 +47,4 @@ void RoomUIPrepare::Controller::OnUserInfo(const RespThirdUserInfo& answer, std:
 	for (auto& mode : modes)
 		if (mode.type == type && !(answer.*mode.record).empty()) info = Utils::StringToT<JsonUserInfo0>(answer.*mode.record);
 	m_iview->playerInfo->SetData(info);
-}
-
-void RoomUIPrepare::Controller::reqThirdcollect() {
-	constexpr int everything = 5;
-	request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
-	    .lock(m_iview->gameObject->at<Button>("btn_huanfu"));
-}
-
-void RoomUIPrepare::Controller::OnCollect(const RespThirdCollect& answer) {
-	auto& player = *SavedData::s_instance;
-	auto own = std::ranges::find(player.lineupDatas, 1, &LineupData::flag);
-	int hero = own == player.lineupDatas.end() ? m_iview->preview->heroId() : own->sid;
-	m_iview->SkinUIPage->InitHeroID(hero, Utils::StringToT<std::vector<Data>>(answer.data));
-}
-
-void RoomUIPrepare::Controller::reqThirdsynthetize(int material) {
-	constexpr int skin = 2;
-	request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material);
-}
-
-void RoomUIPrepare::Controller::OnSynthetized(const RespThirdSynthetize& answer, int material) {
-	if (answer.exp != 0) SavedData::s_instance->m_user.m_exp = answer.exp;
-	m_iview->SkinUIPage->SynthesisOk(material, answer.exp);
 }

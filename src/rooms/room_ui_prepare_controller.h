@@ -1,10 +1,9 @@
 #pragma once
 
 #include "net/page_controller.h"
-#include "net/records/heroes.h"
 #include "rooms/room_ui_prepare.h"
 
-// What the room page asks the API server: friends, ranks and records of players, outfits.
+// What the room page asks the API server: friends, and the ranks and records of players.
 class RoomUIPrepare::Controller : public PageController<RoomUIPrepare> {
 public:
 	using PageController::PageController;
@@ -12,13 +11,9 @@ public:
 	void reqThirdFriend(int type);
 	void reqThirdRank(const std::string& uid);
 	void reqThirdCard(const std::string& uid);  // for the card that is open
-	void reqThirdcollect();
-	void reqThirdsynthetize(int material);
 
 private:
 	void OnFriends(const RespThirdFriend& answer);
 	void OnFriendInfo(const RespThirdFriendInfo& answer, std::string uid);
 	void OnUserInfo(const RespThirdUserInfo& answer, std::string uid, int type);
-	void OnCollect(const RespThirdCollect& answer);
-	void OnSynthetized(const RespThirdSynthetize& answer, int material);
 };

@@ -1,0 +1,106 @@
+#include <gmock/gmock.h>
+
+#include "rooms/vs_cpu.h"
+#include "tests/rooms/room_fixture.h"
+
+namespace {
+
+class LobbiesTest : public RoomTest {
+protected:
+	Object& open(std::string_view page, std::string_view look, PageData data = {}) {
+		UIPage::ShowPage(page, std::move(data));
+		app->run(0.1);
+		return canvas.at("Home").at(std::string(look) + "(Clone)");
+	}
+	bool isMatching() { return canvas.find("Home/RoomUIMatch(Clone)") && canvas.at("Home/RoomUIMatch(Clone)").isActiveInTree(); }
+	void leaveMatch() {
+		canvas.at<Button>("Home/RoomUIMatch(Clone)/Image").click();
+		ASSERT_TRUE(wait([&] { return isShown("btn_main"); }));
+	}
+	std::string top() { return UIPage::currentPageNodes().back()->name; }
+};
+
+TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
+	struct {
+		std::string_view page, look;
+		int type;
+		std::vector<std::string> costs;
+	} modes[] = {{"MagicGhostCabin", "RoomUIYishidechuancang", 4, {"2/2", "1/2", "Next entry: 40", "Next entry: 120"}},
+	             {"MagicWatchmaMode", "RoomUIMofashouwangzhe", 33, {"3/3", "2/3", "1/3", "Next entry: 50"}}};
+	change({{"userData", {{"gold", 40}}}});
+	for (auto& mode : modes) {
+		SCOPED_TRACE(mode.page);
+		for (auto& cost : mode.costs) {
+			Object& lobby = open(mode.page, mode.look, mode.type);
+			bool isFree = cost.find('/') != cost.npos;
+			std::string_view shown = isFree ? "text_tips/text_xiankuang" : "text_tips_jinbi";
+			ASSERT_TRUE(wait([&] { return lobby.at(shown).isActiveInTree() && lobby.at<Text>(shown).text() == cost; })) << cost;
+			EXPECT_EQ(room().type, 0) << "a look changes nothing";
+			if (cost == mode.costs[0] || cost == mode.costs[3]) save(std::string(mode.page) + (isFree ? "" : "_paid"));
+			auto& start = lobby.at<Button>("awaken_dh_jinjiea/btn_kaishi");
+			start.click();
+			if (cost == mode.costs[3]) {  // more than he has
+				ASSERT_TRUE(wait([&] { return start.isInteractable(); }));
+				EXPECT_FALSE(isMatching());
+				continue;
+			}
+			ASSERT_TRUE(wait([&] { return isMatching(); }));
+			EXPECT_EQ(room().type, mode.type);
+			leaveMatch();
+		}
+	}
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(LobbiesTest, AnotherLineupAndOutfitAreShownOnceTheServerAgrees) {
+	Object& lobby = open("MagicWatchmaMode", "RoomUIMofashouwangzhe");
+	SavedData::s_instance->lineupDatas = {{.id = 1, .sid = 1, .flag = 1}, {.id = 2, .sid = 2}};
+	lobby.at<Button>("kuaijiezhenrong/btn_two/off").click();
+	EXPECT_FALSE(lobby.at("kuaijiezhenrong/btn_two/on").isActive());
+	EXPECT_TRUE(wait([&] { return lobby.at("kuaijiezhenrong/btn_two/on").isActive(); }));
+	lobby.at<Button>("btn_huanfu").click();
+	EXPECT_TRUE(wait([&] { return lobby.at("HeroUIhuanfu(Clone)").isActiveInTree(); }));
+	lobby.at<Button>("HeroUIhuanfu(Clone)/return_btn").click();
+	lobby.at<Button>("return_btn").click();
+	EXPECT_EQ(top(), "MainUIPage");
+}
+
+TEST_F(LobbiesTest, TheMarkedModeIsTheOneThatStarts) {
+	SavedData::s_instance->m_user.m_level = 4;
+	Object& page = open("BeginGameBtn", "HeroUIChange");
+	save("modes");
+	EXPECT_FALSE(page.at<Button>("btn_xunlianchang").isInteractable());
+	SavedData::s_instance->m_user.m_level = 5;
+	struct {
+		std::string_view button, opens;
+		int type;
+	} cases[] = {{"btn_kuanghuanshenyan", "RoomUIPrepare", 5}, {"", "RoomUIPrepare", 1}, {"btn_xunlianchang", "MagicWatchmaMode", 33}};
+	for (auto& mode : cases) {
+		SCOPED_TRACE(mode.type);
+		open("BeginGameBtn", "HeroUIChange");
+		EXPECT_TRUE(page.at("btn_mofaliansai/xuanzhong").isActive());
+		if (!mode.button.empty()) page.at<Button>(mode.button).click();
+		page.at<Button>("btn_kaishi").click();
+		EXPECT_EQ(top(), mode.opens);
+		EXPECT_EQ(UIPage::currentPageNodes().back()->data().number(), mode.type);
+	}
+}
+
+TEST_F(LobbiesTest, FriendsChooseTheSizeAndLonersTheDifficulty) {
+	Object& sizes = page().at("RoomUIDaodanguiA");
+	sizes.setActive(true);
+	save("sizes");
+	sizes.at<Button>("btn_mofaxunlian").click();
+	EXPECT_EQ(room().type, 31);
+	EXPECT_FALSE(sizes.isActive());
+
+	auto* chooser = ResourceMgr::Instance().CreateGameObject(
+	    "NoHotFix/privateRes/Prefabs/RoomUI/RoomUITrainingDifficultyChoice", roomPage());
+	ASSERT_TRUE(chooser && chooser->get<VSCPU>());
+	save("difficulty");
+	chooser->at<Button>("btn_hard").click();
+	EXPECT_EQ(room().type, 2);
+	EXPECT_TRUE(wait([&] { return isMatching(); }));
+}
+
+}  // namespace
