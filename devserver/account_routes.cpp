@@ -5,6 +5,10 @@ using json = nlohmann::json;
 // Rows of the game's code table.
 enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode };
 
+static bool isBlank(const std::string& name) {
+	return name.find_first_not_of(" \t") == name.npos;
+}
+
 static json welcome(Players& players, Player& player) {
 	json answer = player.login;
 	answer.update({{"uid", player.uid},
@@ -40,7 +44,7 @@ static json registerAccount(Players& players, const json& request) {
 		return {{"account", "mage" + std::to_string(number)}, {"password", "lamp" + std::to_string(1000 + number)}};
 	}
 	std::string account = request.value("account", "");
-	if (account.empty()) return {{"code", BadName}};
+	if (isBlank(account)) return {{"code", BadName}};
 	if (players.byAccount(account)) return {{"code", NameTaken}};
 	Player& player = players.create();
 	player.account = account;
@@ -75,7 +79,7 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
 		std::string name = request.value("name", "");
-		if (name.empty()) return {{"code", BadName}};
+		if (isBlank(name)) return {{"code", BadName}};
 		if (Player* other = players.byName(name); other && other != player) return {{"code", NameTaken}};
 		player->hasName = true;
 		player->state["userData"]["nickname"] = name;

@@ -1,5 +1,7 @@
 #include "devserver/http_server.h"
 
+#include "devserver/site.h"
+
 #define CPPHTTPLIB_FORM_URL_ENCODED_PAYLOAD_MAX_LENGTH (1 << 20)
 #include <httplib.h>
 
@@ -110,6 +112,11 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	http.Get(std::string(updatePath) + "([^/]+)", [this](const httplib::Request& request, httplib::Response& response) {
 		impl->file(request.matches[1], response);
 	});
+	http.Get("/([a-z-]+)", [](const httplib::Request& request, httplib::Response& response) {
+		std::string page = sitePage(request.matches[1].str());
+		response.status = page.empty() ? 404 : 200;
+		response.set_content(page, "text/html; charset=utf-8");
+	});
 	int wanted = impl->options.port;
 	impl->port = wanted == 0                              ? http.bind_to_any_port("127.0.0.1")
 	             : http.bind_to_port("127.0.0.1", wanted) ? wanted
@@ -137,6 +144,10 @@ std::string HttpServer::apiBase() const {
 }
 std::string HttpServer::updateBase() const {
 	return "http://127.0.0.1:" + std::to_string(impl->port) + updatePath;
+}
+
+std::string HttpServer::siteBase() const {
+	return "http://127.0.0.1:" + std::to_string(impl->port);
 }
 
 void HttpServer::route(std::string api, Handler handler) {

@@ -27,6 +27,7 @@ public:
 	int port() const;
 	std::string apiBase() const;     // for the client's setting "api.base"
 	std::string updateBase() const;  // for "update.base"
+	std::string siteBase() const;    // for "site.base"
 
 	void route(std::string api, Handler handler);
 

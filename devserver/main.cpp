@@ -6,6 +6,7 @@
 
 #include "devserver/devserver.h"
 
+// Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
 // devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
@@ -13,6 +14,7 @@ int main(int count, char** args) {
 	sigemptyset(&ends);
 	sigaddset(&ends, SIGINT);
 	sigaddset(&ends, SIGTERM);
+	sigaddset(&ends, SIGHUP);  // the terminal was closed
 	pthread_sigmask(SIG_BLOCK, &ends, nullptr);
 
 	HttpServer::Options options;
@@ -30,12 +32,20 @@ int main(int count, char** args) {
 		umask(077);  // the file knows what signs players in
 		if (!players.empty()) servers.players.load(players);
 		servers.rooms.liven();
-		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
-		std::printf("gate at 127.0.0.1:%d\n", servers.sockets.gatePort());
+		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
+		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
+		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());
 		std::fflush(stdout);
-		int signal = 0;
-		sigwait(&ends, &signal);
-		if (!players.empty()) servers.players.save(players);
+		const timespec second {1, 0};
+		for (bool ending = false; !ending;) {
+			ending = sigtimedwait(&ends, nullptr, &second) > 0;
+			if (players.empty()) continue;
+			try {
+				servers.players.save(players);
+			} catch (const std::exception& error) {  // a full disk, perhaps; the next second may do better
+				std::fprintf(stderr, "devserver: %s\n", error.what());
+			}
+		}
 	} catch (const std::exception& error) {
 		std::fprintf(stderr, "devserver: %s\n", error.what());
 		return 1;

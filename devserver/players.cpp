@@ -26,7 +26,8 @@ std::string randomHex(int digits) {
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, kills, deaths, assists, keepWin, winsNow,
                                                 keepKills, mostKills, firstTime, score, keepTimeMax, keepTimeMin, best,
                                                 bestCombo, today, todayScore, todayTimes)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, hasName, login, state, guides,
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
+                                                transferPassword, hasName, login, state, guides,
                                                 fights, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
@@ -45,8 +46,11 @@ void Players::save(const std::string& file) {
 	std::lock_guard hold(lock);
 	json list = json::array();
 	for (auto& player : all) list.push_back(*player);
-	std::ofstream(file + ".part") << list;
+	std::string text = list.dump(-1, ' ', false, json::error_handler_t::replace);
+	if (text == saved) return;
+	if (!(std::ofstream(file + ".part") << text << std::flush)) throw std::runtime_error("can't write " + file);
 	std::filesystem::rename(file + ".part", file);
+	saved = std::move(text);
 }
 
 int Player::owned(int surface, int itemId) const {

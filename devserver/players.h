@@ -60,7 +60,7 @@ public:
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
 	void load(const std::string& file);
-	void save(const std::string& file);
+	void save(const std::string& file);  // if anything has changed
 
 private:
 	template <class Test>
@@ -70,4 +70,5 @@ private:
 		return nullptr;
 	}
 	std::vector<std::unique_ptr<Player>> all;
+	std::string saved;  // what the file says
 };

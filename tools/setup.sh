@@ -28,6 +28,10 @@ build() {
 	shift 2
 	export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS-pch_defines,time_macros}
 	say "Building in $folder"
+	# One that was moved or copied here remembers where it was made.
+	local made
+	made=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+	[ -z "$made" ] || { [ "$made" -ef . ] && [ -f "$folder/build.ninja" ]; } || rm -rf "$folder/CMakeCache.txt" "$folder/CMakeFiles"
 	# shellcheck disable=SC2086
 	cmake -S . -B "$folder" -G Ninja $options >"$folder.log" 2>&1 || { cat "$folder.log" >&2; rm "$folder.log"; exit 1; }
 	rm "$folder.log"

@@ -46,6 +46,7 @@ void MainUIPanel::Awake() {
 	PATCHABLE(MainUIPanel::Awake, this);
 	uiheadadd = object().at("btn_head/head").add<UIHeadAdd>();
 	nickname = object().at<Text>("btn_head/main_text_nickname");
+	nickname->setPlain(true);
 	fillLabels(object(), labels);
 	constexpr auto roomForTheNumber = "\u2002\u2002\u2002\u2002\u2002";
 	setText(object(), "main_btn_goldbox/text_jinri",

@@ -1,5 +1,6 @@
 #include "match/game_controller.h"
 
+#include "engine/platform/device.h"
 #include "match/effect_controller.h"
 #include "match/format_util.h"
 #include "match/glide.h"
@@ -65,6 +66,10 @@ bool GameController::FloorClone(const std::string& mapName) {
 	floor.setActive(true);
 	floor.setScale(1);
 	floor.setLocalPosition({});
+	// What only pleases the eye isn't there for slow devices.
+	if (Device::qualityLevel() == 0)
+		for (auto scenery : {"litter", "dust", "mist", "clouds", "sunken", "garland", "lights_in_the_air"})
+			if (Object* found = floor.find(scenery)) found->setActive(false);
 	return true;
 }
 

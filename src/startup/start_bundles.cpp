@@ -1,10 +1,9 @@
 #include "startup/start_bundles.h"
 
-#include <filesystem>
-
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
 #include "framework/resources/ab_manager.h"
+#include "framework/resources/bundle_files.h"
 #include "tables/global_configure_table.h"
 
 namespace {
@@ -15,8 +14,8 @@ void StartBundles::Open() {
 	for (std::string name : names) {
 		auto& bundle = ABManager::NameToAB[name];
 		if (bundle) continue;
-		std::string updated = Paths::persistentData() + "/" + name;
-		bundle = Assets::openBundle(std::filesystem::exists(updated) ? updated : Paths::shippedBundles() + "/" + name);
+		std::string updated = BundleFiles::pathOf(name);
+		bundle = Assets::openBundle(BundleFiles::isWhole(updated) ? updated : Paths::shippedBundles() + "/" + name);
 	}
 	guarded("texts of the start", [] { GlobalConfigureTable::InitTexts(); });
 }

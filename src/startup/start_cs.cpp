@@ -2,10 +2,12 @@
 
 #include "engine/assets/names.h"
 #include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "framework/pages/page_main.h"
 #include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
+#include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
 #include "phone/analytics.h"
@@ -52,6 +54,7 @@ StartCS& StartCS::Launch() {
 void StartCS::Awake() {
 	PATCHABLE(StartCS::Awake, this);
 	for (auto& root : sceneRoots) this->*root.member = object().at(root.name);
+	if (Preferences::has("pref_val_huazhi")) Device::setQualityLevel(PrefValSet::gethuazhi());
 	object().add<UIRoot>().InitRoot();
 	attachControllers();
 	object().add<ReconnectRoutine>();

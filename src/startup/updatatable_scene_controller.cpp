@@ -5,6 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
+#include "framework/resources/bundle_files.h"
 #include "framework/scene_switch.h"
 #include "net/server_address.h"
 #include "startup/loading_art.h"
@@ -21,6 +22,10 @@ constexpr const char* downloadName = "download.part";  // until a file is whole
 constexpr double megabyte = 1 << 20;
 constexpr int mostFailures = 4;
 
+std::string pathOf(const std::string& name) {
+	return BundleFiles::pathOf(name);
+}
+
 // Fills the bar until the answer is there.
 Routine follow(std::shared_ptr<WebRequest> request, Ref<Image> bar) {
 	while (!request->isDone()) {
@@ -30,10 +35,6 @@ Routine follow(std::shared_ptr<WebRequest> request, Ref<Image> bar) {
 }
 
 }  // namespace
-
-std::string UpdatatableSceneController::pathOf(const std::string& name) const {
-	return Paths::persistentData() + "/" + name;
-}
 
 void UpdatatableSceneController::LoadMain() {
 	PATCHABLE(UpdatatableSceneController::LoadMain, this);
@@ -69,6 +70,8 @@ Routine UpdatatableSceneController::Timer() {
 
 Routine UpdatatableSceneController::CopyBundle() {
 	PATCHABLE_ROUTINE(UpdatatableSceneController::CopyBundle, this);
+	std::error_code error;
+	fs::remove_all(BundleFiles::folder(), error);  // half a copy, left by a sudden end
 	std::string shipped = Paths::shippedBundles() + "/";
 	UpdateManifest manifest(Paths::readWhole(shipped + manifestName));
 	size_t count = 0;
@@ -109,7 +112,7 @@ Routine UpdatatableSceneController::CompareMD5() {
 	tips->setText(textOf("UpdatatableSceneController_118"));
 	version = published.version();
 	local = UpdateManifest(Paths::readWhole(pathOf(manifestName)));
-	missing = published.changedSince(local, Paths::persistentData());
+	missing = published.changedSince(local, BundleFiles::folder());
 	if (missing.empty()) co_return Finish();
 	co_await ContentSize();
 	NetConfirm();
@@ -157,10 +160,42 @@ void UpdatatableSceneController::NoNet() {
 	StartDialog::showOffline(object(), [this] { CompMD5(); });
 }
 
+void UpdatatableSceneController::NoRoom() {
+	PATCHABLE(UpdatatableSceneController::NoRoom, this);
+	StartDialog {
+	    textOf("UpdatatableSceneController_noRoom"),
+	    textOf("UpdatatableSceneController_noRoomText"),
+	    textOf("UpdatatableSceneController_114"),
+	    textOf("UpdatatableSceneController_115"),
+	}
+	    .show(object(), [this] { CompMD5(); });
+}
+
+// Without its tables the game can't go on. They are fetched once more.
+void UpdatatableSceneController::Damaged() {
+	PATCHABLE(UpdatatableSceneController::Damaged, this);
+	std::error_code error;
+	fs::remove(pathOf("data"), error);
+	StartDialog {
+	    textOf("UpdatatableSceneController_damaged", "Something is torn"),
+	    textOf("UpdatatableSceneController_damagedText", "The game's data can't be read. Shall we fetch it again?"),
+	    textOf("UpdatatableSceneController_114", "Try again"),
+	    textOf("UpdatatableSceneController_115", "Leave"),
+	}
+	    .show(object(), [this] { CompMD5(); });
+}
+
 Routine UpdatatableSceneController::DownloadResources() {
 	PATCHABLE_ROUTINE(UpdatatableSceneController::DownloadResources, this);
+	local.leaveRelease();
+	Paths::writeWhole(pathOf(manifestName), local.text());
 	for (failures = 0; !missing.empty(); co_await Renew()) {
-		if (failures == mostFailures) co_return NoNet();
+		if (failures == mostFailures) {
+			std::error_code error;
+			auto room = fs::space(BundleFiles::folder(), error);
+			bool full = !error && double(room.available) / megabyte < DataSize - loaded + 1;
+			co_return full ? NoRoom() : NoNet();
+		}
 		if (failures) co_await realSeconds(1 << (failures - 1));
 	}
 	Finish();
@@ -192,8 +227,9 @@ Routine UpdatatableSceneController::Download(const UpdateManifest::File& file) {
 
 bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const WebRequest& download) {
 	std::error_code error;
-	if (download.ok()) fs::rename(pathOf(downloadName), pathOf(file.name), error);
-	if (!download.ok() || error) {
+	bool good = download.ok() && BundleFiles::isWhole(pathOf(downloadName));
+	if (good) fs::rename(pathOf(downloadName), pathOf(file.name), error);
+	if (!good || error) {
 		logWarning("uwr {}: status {} {}{}", file.name, download.status(), download.error(),
 		           error ? error.message() : "");
 		fs::remove(pathOf(downloadName), error);
@@ -210,7 +246,12 @@ void UpdatatableSceneController::Finish() {
 	PATCHABLE(UpdatatableSceneController::Finish, this);
 	StartBundles::Reopen();
 	for (auto name : {"rewards", "store", "roles"}) ABManager::LoadAB(name);
-	guarded("tables", [] { GlobalConfigureTable::InitTable(); });
+	bool read = false;
+	guarded("tables", [&] {
+		GlobalConfigureTable::InitTable();
+		read = true;
+	});
+	if (!read) return Damaged();
 	Paths::writeWhole(pathOf(manifestName), published.text());
 	stopRoutines();
 	SceneSwitch::Load(SceneSwitch::UpdateTable, SceneSwitch::Movie);

@@ -25,6 +25,8 @@ private:
 	void NetConfirm();
 	void LoadPanel();
 	void NoNet();
+	void NoRoom();
+	void Damaged();
 	Routine DownloadResources();
 	Routine Renew();
 	Routine Download(const UpdateManifest::File& file);
@@ -35,7 +37,6 @@ private:
 
 	void showCount(size_t number, size_t of);
 	void showSize(double megabytes);
-	std::string pathOf(const std::string& name) const;
 
 	Ref<Text> tips, progress, size;
 	Ref<Image> bar, bg;

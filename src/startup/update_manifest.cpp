@@ -1,10 +1,10 @@
 #include "startup/update_manifest.h"
 
-#include <filesystem>
 #include <unordered_map>
 
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
+#include "framework/resources/bundle_files.h"
 #include "framework/utils/text.h"
 
 UpdateManifest::UpdateManifest(std::string_view text) {
@@ -42,7 +42,7 @@ std::vector<UpdateManifest::File> UpdateManifest::changedSince(const UpdateManif
 	for (auto& file : all) {
 		auto same = known.find(file.key);
 		bool changed = head != local.head && (same == known.end() || same->second != file.name);
-		if (changed || !std::filesystem::exists(folder + "/" + file.name)) out.push_back(file);
+		if (changed || !BundleFiles::isWhole(folder + "/" + file.name)) out.push_back(file);
 	}
 	return out;
 }

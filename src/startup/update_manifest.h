@@ -22,6 +22,8 @@ public:
 
 	// Those of this manifest that a device lacks whose files lie in `folder` and are described by `local`.
 	std::vector<File> changedSince(const UpdateManifest& local, const std::string& folder) const;
+	// From here on the files are of no one release: the next comparison looks at every key.
+	void leaveRelease() { head = "between releases"; }
 	void set(const File& file);  // in place of what has its name
 
 private:

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/platform/settings.h"
+#include "framework/resources/bundle_files.h"
 #include "framework/resources/tex_cache.h"
 #include "stage.h"
 
@@ -141,7 +142,7 @@ TEST_F(Content, LoadsLaterForThoseWhoAreStillThere) {
 
 TEST(ABManager, OpensABundleWithWhatItNeedsAndRemembersMissingOnes) {
 	Stage stage;
-	fs::path updated = Paths::persistentData(), shipped = Paths::shippedBundles();
+	fs::path updated = BundleFiles::folder(), shipped = Paths::shippedBundles();
 	for (auto name : {"StreamingAssets", "audio-function"})
 		fs::copy_file(shipped / name, updated / name, fs::copy_options::overwrite_existing);
 	ABManager::LoadMainAsset();

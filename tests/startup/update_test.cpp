@@ -1,8 +1,22 @@
+#include <zip.h>
+
+#include <random>
+
 #include "startup_fixture.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+
+std::string bundleOf(const std::string& text) {
+	std::string path = Paths::persistentData() + "-bundle.zip";
+	zip_t* zip = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+	zip_file_add(zip, "words.txt", zip_source_buffer(zip, text.data(), text.size(), 0), 0);
+	zip_close(zip);
+	std::string bytes = Paths::readWhole(path);
+	fs::remove(path);
+	return bytes;
+}
 
 // Updates of a few small files beside the tables.
 class UpdateTest : public StartupTest {
@@ -10,7 +24,7 @@ protected:
 	UpdateTest() {
 		fs::create_directories(small);
 		for (auto name : {"data", "StreamingAssets"}) fs::copy(shipped + "/" + name, small + "/" + name);
-		for (auto name : names) Paths::writeWhole(small + "/" + name, "old");
+		for (auto name : names) Paths::writeWhole(small + "/" + name, old);
 		Paths::writeWhole(small + "/MD5.txt", manifest("1", "old"));
 		Paths::setShippedBundles(small);
 	}
@@ -23,14 +37,15 @@ protected:
 	}
 	void publishNew(const std::string& more = {}) {
 		server.http.publish("MD5.txt", manifest("2", "new", more));
-		for (auto name : names) server.http.publish(name, "new");
+		for (auto name : names) server.http.publish(name, fresh);
 	}
-	std::string contentOf(const std::string& name) { return Paths::readWhole(device + "/" + name); }
+	std::string contentOf(const std::string& name) { return Paths::readWhole(device + "/bundles/" + name); }
 	int howMany(const std::string& content) {
 		return int(std::count_if(names.begin(), names.end(), [&](auto& name) { return contentOf(name) == content; }));
 	}
 
 	const std::vector<std::string> names {"one", "two", "three", "four", "five"};
+	const std::string old = bundleOf("old"), fresh = bundleOf("new");
 	const std::string small = before + "/small";
 };
 
@@ -38,16 +53,16 @@ TEST_F(UpdateTest, AStartAfterASuddenEndFetchesOnlyTheRest) {
 	publishNew();
 	server.http.script("three", {.delay = 0.3});
 	launch();
-	ASSERT_TRUE(waitFor([&] { return howMany("new") == 2; }));
+	ASSERT_TRUE(waitFor([&] { return howMany(fresh) == 2; }));
 	end();
-	EXPECT_EQ(howMany("new") + howMany("old"), 5) << "no cut file";
+	EXPECT_EQ(howMany(fresh) + howMany(old), 5) << "no cut file";
 
 	std::vector<int> before;
 	for (auto& name : names) before.push_back(server.http.count(name));
 	server.http.clearScripts();
 	launch();
 	ASSERT_TRUE(waitForScene("Movie"));
-	EXPECT_EQ(howMany("new"), 5);
+	EXPECT_EQ(howMany(fresh), 5);
 	for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(server.http.count(names[i]) > before[i], i >= 2) << names[i];
 	EXPECT_EQ(contentOf("MD5.txt"), manifest("2", "new"));
 }
@@ -57,38 +72,76 @@ TEST_F(UpdateTest, AFileThatFailsIsTriedAgainAndTheOldOneKept) {
 	server.http.script("three", {.status = 404});
 	launch();
 	ASSERT_TRUE(waitFor([&] { return isShown("UpdateTable/DisconnectedUIPage(Clone)"); })) << "after a few attempts";
-	EXPECT_EQ(contentOf("three"), "old");
+	EXPECT_EQ(contentOf("three"), old);
 	EXPECT_EQ(textAt("UpdateTable/PatchingUIPage(Clone)/img_patching/text_num"), "1/3");
 	EXPECT_EQ(server.http.count("two"), 2) << "for its size and for itself";
 
 	server.http.script("three", {.drop = true, .times = 2});
 	EXPECT_TRUE(screen->tap("UpdateTable/DisconnectedUIPage(Clone)/content/btn_cancel"));
 	ASSERT_TRUE(waitForScene("Movie"));
-	EXPECT_EQ(howMany("new"), 5);
+	EXPECT_EQ(howMany(fresh), 5);
+}
+
+TEST_F(UpdateTest, AReleaseThatIsTakenBackLeavesNoMix) {
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	publishNew();
+	server.http.script("three", {.delay = 0.3});
+	launch();
+	ASSERT_TRUE(waitFor([&] { return howMany(fresh) == 2; }));
+	end();
+	server.http.clearScripts();
+	server.http.publish("MD5.txt", manifest("1", "old"));
+	for (auto name : names) server.http.publish(name, old);
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(howMany(old), 5);
+}
+
+TEST_F(UpdateTest, WhatIsNoBundleReplacesNoneAndACutOneIsFetchedAgain) {
+	publishNew();
+	server.http.publish("three", "<html>Welcome to the Grand Hotel");
+	launch();
+	ASSERT_TRUE(waitFor([&] { return isShown("UpdateTable/DisconnectedUIPage(Clone)"); }));
+	EXPECT_EQ(contentOf("three"), old);
+	server.http.publish("three", fresh);
+	EXPECT_TRUE(screen->tap("UpdateTable/DisconnectedUIPage(Clone)/content/btn_cancel"));
+	ASSERT_TRUE(waitForScene("Movie"));
+
+	std::string data = contentOf("data");
+	Paths::writeWhole(device + "/bundles/data", data.substr(0, data.size() / 2));
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(contentOf("data").size(), data.size());
 }
 
 TEST_F(UpdateTest, AFileThatTheProgramCameWithoutIsFetched) {
 	fs::remove(small + "/three");
 	server.http.publish("MD5.txt", manifest("1", "old"));
-	server.http.publish("three", "new");
+	server.http.publish("three", fresh);
 	launch();
 	ASSERT_TRUE(waitForScene("Movie"));
-	EXPECT_EQ(contentOf("three"), "new");
-	EXPECT_EQ(howMany("old"), 4);
+	EXPECT_EQ(contentOf("three"), fresh);
+	EXPECT_EQ(howMany(old), 4);
 }
 
 TEST_F(UpdateTest, AManifestReachesNoOtherFolder) {
-	publishNew("x1:../outside\r\nx2:/tmp/outside\r\nx3:sub/file\r\nx4:..\r\nnonsense\r\n");
+	publishNew("x1:../outside\r\nx2:/tmp/outside\r\nx3:sub/file\r\nx4:..\r\nnonsense\r\nx5:preferences.json\r\n");
+	server.http.publish("preferences.json", fresh);
 	server.http.publish("outside", "x");
 	launch();
 	ASSERT_TRUE(waitForScene("Movie"));
-	EXPECT_EQ(howMany("new"), 5);
+	EXPECT_EQ(howMany(fresh), 5);
 	EXPECT_FALSE(fs::exists(before + "/outside") || fs::exists("/tmp/outside") || fs::exists(device + "/outside"));
+	EXPECT_NE(Paths::readWhole(device + "/preferences.json"), fresh) << "what is the player's stays";
 }
 
 TEST_F(UpdateTest, AsksBeforeItUsesTheCarriersNetwork) {
 	publishNew();
-	server.http.publish("five", std::string(1'300'000, 'x'));
+	std::string noise(1'299'700, ' ');
+	std::minstd_rand dice;
+	for (char& c : noise) c = char(dice() >> 8);
+	server.http.publish("five", bundleOf(noise));
 	Device::setReachability(Device::Network::Carrier);
 	launch();
 	const std::string question = "UpdateTable/DisconnectedUIPage(Clone)/content";
@@ -96,7 +149,7 @@ TEST_F(UpdateTest, AsksBeforeItUsesTheCarriersNetwork) {
 	EXPECT_EQ(textAt(question + "/tx_desc"), "There are new things to fetch: 1.24 MB. Fetch them now?");
 	app->run(1);
 	save("13_carrier");
-	EXPECT_EQ(howMany("old"), 5);
+	EXPECT_EQ(howMany(old), 5);
 	EXPECT_TRUE(screen->tap(question + "/btn_cancel"));
 	server.http.script("five", {.delay = 0.2});
 	ASSERT_TRUE(waitFor([&] { return textAt("UpdateTable/PatchingUIPage(Clone)/img_patching/text_num") == "5/5"; }));

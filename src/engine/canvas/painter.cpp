@@ -8,6 +8,7 @@
 #include "engine/canvas/theme.h"
 #include "engine/core/app.h"
 #include "engine/core/clock.h"
+#include "engine/platform/device.h"
 
 namespace {
 
@@ -144,7 +145,8 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	float slice = Look::of(text).sliceWidth(), painted = size.x;
 	bool sliced = slice > 0 && size.x > slice * 2 + 8 && fill != Image::Fill::Radial;
 	if (sliced) native.x = painted = slice * 2 + 8;
-	float sharp = std::min(sharpness, 2000 / std::max(size.x, size.y));
+	float fine = Device::qualityLevel() == 0 ? .7f : 1;  // pictures; letters stay crisp
+	float sharp = std::min(sharpness * fine, 2000 / std::max(size.x, size.y));
 	AtlasRegion region = paintedLook(text, {painted, size.y}, native, sharp, material.name == "grey" ? 'g' : ' ');
 	if (!region.page) return;
 	AtlasRegion light;

@@ -155,6 +155,7 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 	if (!field || InputHold::active()) return;
 	if (code == SDLK_BACKSPACE) field->erased();
 	if (code == SDLK_RETURN || code == SDLK_KP_ENTER) field->submit();
+	if (code == SDLK_TAB) field->goOn();
 	if (code == SDLK_ESCAPE) field->blur();
 }
 

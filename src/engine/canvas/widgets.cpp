@@ -169,6 +169,18 @@ void InputField::submit() {
 	submitted.fire(content);
 }
 
+void InputField::goOn() {
+	std::vector<InputField*> form;
+	for (Object* around = object().parent(); around && form.size() < 2; around = around->parent()) {
+		form.clear();
+		around->collect(form);
+		std::erase_if(form, [](auto* f) { return !f->object().isActiveInTree() || !f->isInteractable(); });
+	}
+	auto self = std::find(form.begin(), form.end(), this);
+	if (self == form.end() || form.size() < 2) return;
+	(self + 1 == form.end() ? form.front() : self[1])->focus();
+}
+
 // --- scroll view ---
 
 Rect ScrollView::contentRect() const {

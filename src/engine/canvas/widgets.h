@@ -108,6 +108,7 @@ public:
 	void typed(std::string_view text);  // from the keyboard
 	void erased();                      // backspace
 	void submit();                      // return
+	void goOn();                        // tab: to the next field of the form
 
 	FIELDS(InputField, Selectable, content, placeholder, placeholderKey, password, limit, digits, label)
 

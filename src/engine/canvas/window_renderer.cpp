@@ -1,6 +1,8 @@
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 #include "engine/canvas/renderer.h"
 #include "engine/core/log.h"
@@ -12,6 +14,10 @@ public:
 	WindowRenderer(const std::string& title, int width, int height) {
 		if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
 			throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+		// SDL falls back to drivers that show nothing when the display can't be reached.
+		std::string_view driver = SDL_GetCurrentVideoDriver();
+		if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
+			throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
 		SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
 		window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
 		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);

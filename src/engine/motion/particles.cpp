@@ -6,6 +6,7 @@
 #include "engine/canvas/painter.h"
 #include "engine/core/app.h"
 #include "engine/core/object.h"
+#include "engine/platform/device.h"
 
 namespace {
 const std::string softLight = "circle radial:#ffffff>#ffffffaa>#ffffff44>#ffffff00";
@@ -47,7 +48,9 @@ void Particles::Update() {
 		p.place += p.speed * seconds;
 	}
 	std::erase_if(flying, [](auto& p) { return p.age >= p.life; });
-	owed = std::min(owed + rate * seconds, 100.f);	// no flood after a long pause
+	int quality = Device::qualityLevel();
+	float share = quality == 0 ? .3f : quality < 5 ? .65f : 1;
+	owed = std::min(owed + rate * share * seconds, 100.f);	// no flood after a long pause
 	emit(int(owed));
 	owed -= std::floor(owed);
 }

@@ -56,7 +56,7 @@ Device::Network lookAtInterfaces() {
 }
 
 std::optional<Device::Network> forced;
-int quality = 2;
+int quality = 5;  // until the player has chosen
 
 }  // namespace
 

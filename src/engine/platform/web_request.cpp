@@ -91,7 +91,7 @@ CURL* Transfer::prepare() {
 	set(CURLOPT_URL, url.c_str());
 	set(CURLOPT_PROTOCOLS_STR, "http,https");
 	set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-	set(CURLOPT_FOLLOWLOCATION, 1L);
+	set(CURLOPT_FOLLOWLOCATION, options.postBody.empty() ? 1L : 0L);  // what is posted may be a secret of one server
 	set(CURLOPT_MAXREDIRS, 10L);
 	set(CURLOPT_NOSIGNAL, 1L);
 	set(CURLOPT_CONNECTTIMEOUT_MS, long(options.connectSeconds * 1000));

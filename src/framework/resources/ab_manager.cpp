@@ -2,13 +2,14 @@
 
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
+#include "framework/resources/bundle_files.h"
 
 namespace {
 constexpr std::string_view manifestBundle = "StreamingAssets";
 }
 
 void ABManager::LoadMainAsset() {
-	LocalAddress = Paths::persistentData() + "/";
+	LocalAddress = BundleFiles::folder() + "/";
 	auto bundle = NameToAB[std::string(manifestBundle)] = open(manifestBundle);
 	manifest = bundle ? bundle->dependencies() : decltype(manifest)();
 	if (!bundle) logError("the bundle manifest is missing: no bundle will find what it depends on");
@@ -25,7 +26,7 @@ ABManager::BundlePtr ABManager::LoadAB(std::string_view AssetName) {
 
 ABManager::BundlePtr ABManager::open(std::string_view name) {
 	if (!Paths::isPlainName(name)) return nullptr;
-	std::string folder = LocalAddress.empty() ? Paths::persistentData() + "/" : LocalAddress;
+	std::string folder = LocalAddress.empty() ? BundleFiles::folder() + "/" : LocalAddress;
 	return Assets::openBundle(folder + std::string(name));
 }
 

@@ -45,7 +45,9 @@ void BindUserUIPage::Bind() {
 	m_passwd = at<InputField>("input_passwd1").text();
 	m_passwd2 = at<InputField>("input_passwd2").text();
 	size_t length = letterCount(m_passwd);
-	if (m_passwd != m_passwd2)
+	if (trimText(m_uid).empty())
+		toast().showToast(textOf("LoginPanel_noName"));
+	else if (m_passwd != m_passwd2)
 		toast().showToast(textOf("BindUserUIPage_miMaBuTong"));
 	else if (length < 6 || length > 12)
 		toast().showToast(textOf("BindUserUIPage_miMaBuHeFa"));

@@ -1,6 +1,7 @@
 #include "startup/account/create_name_panel.h"
 
 #include "net/http_client.h"
+#include "startup/account/login_panels.h"
 #include "tables/global_configure_table.h"
 
 void CreateNamePanel::Awake() {
@@ -37,6 +38,7 @@ void CreateNamePanel::RandomName() {
 Routine CreateNamePanel::CreateName() {
 	PATCHABLE_ROUTINE(CreateNamePanel::CreateName, this);
 	ReqThirdCreateName request {.name = input("input_name").text(), .gender = isBoy ? 0 : 1};
+	if (!checkName(page(), request.name)) co_return;
 	auto answer = co_await HttpClient::Call<RespThirdCreateName>("/createname", request);
 	if (answer.code == 200)
 		co_await page().Enter();

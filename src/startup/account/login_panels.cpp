@@ -7,6 +7,12 @@
 #include "net/http_client.h"
 #include "tables/global_configure_table.h"
 
+bool checkName(StartPage& page, const std::string& name) {
+	if (!trimText(name).empty()) return true;
+	page.Prompt(textOf("LoginPanel_noName"));
+	return false;
+}
+
 bool checkPassword(StartPage& page, const std::string& password) {
 	size_t length = letterCount(password);
 	if (length >= 6 && length <= 12) return true;
@@ -47,7 +53,7 @@ void LoginPanel::Confirm() {
 	PATCHABLE(LoginPanel::Confirm, this);
 	page().m_uid = input("input_uid").text();
 	page().m_passwd = input("input_passwd").text();
-	if (!checkPassword(page(), page().m_passwd)) return;
+	if (!checkName(page(), page().m_uid) || !checkPassword(page(), page().m_passwd)) return;
 	MapDataContent::isGuide = false;
 	Login();
 }
@@ -67,5 +73,5 @@ Routine LoginPanel::Register() {
 	}
 	page().m_uid = answer.account;
 	page().m_passwd = answer.password;
-	turnTo("registerPanel");
+	turnTo(StartPage::registerPanel);
 }

@@ -25,5 +25,7 @@ private:
 	Routine Register();  // asks the server to propose an account for the registration panel
 };
 
+// A name has to be more than blanks; says so to the player when it isn't.
+bool checkName(StartPage& page, const std::string& name);
 // Passwords have 6 to 12 characters; says so to the player when one doesn't.
 bool checkPassword(StartPage& page, const std::string& password);

@@ -25,8 +25,8 @@ void RegisterPanel::OnEnable() {
 
 void RegisterPanel::Press() {
 	PATCHABLE(RegisterPanel::Press, this);
-	std::string password = input("input_passwd").text();
-	if (get && checkPassword(page(), password)) start(Register(input("input_uid").text(), password));
+	std::string account = input("input_uid").text(), password = input("input_passwd").text();
+	if (get && checkName(page(), account) && checkPassword(page(), password)) start(Register(account, password));
 }
 
 Routine RegisterPanel::Register(std::string account, std::string password) {
@@ -34,6 +34,7 @@ Routine RegisterPanel::Register(std::string account, std::string password) {
 	get = false;
 	ReqThirdRegister request {.type = 2, .account = account, .password = Md5Util::GetMd5FromStr(password)};
 	auto answer = co_await HttpClient::Call<RespThirdRegister>("/register", request);
+	if (answer.code == 200) registered(account, password);  // at once: the player may close the panel now
 	co_await seconds(0.5);
 	get = true;
 	if (answer.code != 200) {
@@ -43,7 +44,6 @@ Routine RegisterPanel::Register(std::string account, std::string password) {
 		input("input_passwd").setText(answer.password);
 		co_return;
 	}
-	registered(account, password);
 	co_await seconds(0.2);
 	guarded("picture of the account", [&] { ScreenShot(); });
 	co_await seconds(0.6);
@@ -55,6 +55,8 @@ void RegisterPanel::registered(const std::string& account, const std::string& pa
 	PATCHABLE(RegisterPanel::registered, this, account, password);
 	page().m_uid = account;
 	page().m_passwd = password;
+	PrefValSet::saveUid(account);
+	PrefValSet::savePasswd(password);
 	for (auto forget : {PrefValSet::saveHero, PrefValSet::saveAwaken, PrefValSet::saveGenius, PrefValSet::saveHoroscope,
 	                    PrefValSet::saveFriends, PrefValSet::saveStore, PrefValSet::saveQuest, PrefValSet::saveInfo})
 		forget(0);

@@ -124,7 +124,11 @@ void StartPage::Prompt(std::string_view text) {
 
 void StartPage::fail(int code) {
 	Prompt(codeText(code));
-	if (code == SignInAgain) Show(loginPanel, {startPanel});
+	if (code == SignInAgain) askForPassword();
+}
+
+void StartPage::askForPassword() {
+	Show(loginPanel, {startPanel, registerPanel, createNamePanel, guestPanel, transferPanel});
 }
 
 // --- signing in ---
@@ -254,6 +258,13 @@ void StartUIPanel::remember(const RespThirdLogin& answer) {
 	PATCHABLE(StartUIPanel::remember, this, answer);
 	PrefValSet::saveUid(m_uid);
 	PrefValSet::savePasswd(m_passwd);
+}
+
+// Whatever the server has against a remembered account, another name or password may help.
+void StartUIPanel::refused(const RespThirdLogin& answer) {
+	PATCHABLE(StartUIPanel::refused, this, answer);
+	StartPage::refused(answer);
+	if (answer.code >= SignInAgain) askForPassword();  // below are those of a server out of order
 }
 
 void StartUIPanel::ready() {

@@ -18,6 +18,7 @@
 class StartPage : public Component {
 public:
 	static constexpr std::string_view startPanel = "startPanel", loginPanel = "loginPanel",
+	                                  registerPanel = "registerPanel",
 	                                  createNamePanel = "createNamePanel", guestPanel = "Tourist_landingPanel",
 	                                  transferPanel = "data_transferPanel";
 
@@ -41,6 +42,7 @@ protected:
 	virtual void remember(const RespThirdLogin& answer) = 0;
 	virtual void refused(const RespThirdLogin& answer);
 	virtual void ready() = 0;
+	void askForPassword();
 
 private:
 	Routine Login(Object& go, ReqThirdLogin form);
@@ -58,6 +60,7 @@ private:
 class StartUIPanel : public StartPage {
 private:
 	void remember(const RespThirdLogin& answer) override;
+	void refused(const RespThirdLogin& answer) override;
 	void ready() override;
 };
 
