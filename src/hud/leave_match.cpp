@@ -7,6 +7,7 @@
 void leaveMatch(const Object& endScreen) {
 	GameController& game = gameOf(endScreen);
 	MapDataContent::GameClose();
+	MapDataContent::isGame = MapDataContent::gameInitOver = false;  // those who have died may go before the end
 	SceneSwitch::Load(MapDataContent::isGuide ? SceneSwitch::GuideGame : SceneSwitch::Game, SceneSwitch::Home);
 	game.Clear();
 }

@@ -150,11 +150,7 @@ void MainUIPage::OpenPractice() {
 
 void MainUIPage::OpenRoomSizes() {
 	PATCHABLE(MainUIPage::OpenRoomSizes, this);
-	Object& sizes = at("RoomUIDaodanguiA");
-	if (sizes.childCount())
-		sizes.setActive(true);
-	else
-		ShowPage("RoomUIDaodanguiA");  // says that it isn't there yet
+	at("RoomUIDaodanguiA").setActive(true);
 }
 
 void MainUIPage::FoldLinks() {

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "framework/scene_switch.h"
-#include "hud/ranking_ui_controller.h"
 #include "tests/hud/hud_fixture.h"
 #include "tests/net/http_fixture.h"
 
@@ -13,6 +12,7 @@ class EndTest : public HudTest {
 protected:
 	EndTest() {
 		Settings::set("api.base", server().apiBase());
+		SavedData::s_instance->m_user.m_head = SavedData::s_instance->m_user.m_headframe = 1;
 		SceneSwitch::Load = [this](int from, int to) { switches.emplace_back(from, to); };
 	}
 	~EndTest() override {
@@ -90,17 +90,19 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	EXPECT_FALSE(items[2]->at("Mvp").isActive());
 	save("end_rewards");
 	Match::comboNumMax = 12;
-	for (int tap : {1, 2}) click(panel + "collider"), (void)tap;
+	click(panel + "collider");
+	click(panel + "collider");
 	ASSERT_TRUE(wait([&] { return isShown("RankingUI"); }));
 	EXPECT_TRUE(switches.empty());
-	run(.5);
-	save("end_rank_before");
+	EXPECT_EQ(server().lastRequest("/battlefield")["number"], 12);
+	EXPECT_EQ(server().count("/battlefield"), 1);
 	run(8);
 	EXPECT_EQ(text("RankingUI/ranking_text_yingyongqingtong"), "Candle II");
 	EXPECT_EQ(text("RankingUI/ranking_text_zengjialiang"), "+30");
 	EXPECT_NEAR(screenUI->at<Image>("RankingUI/ranking_ban_jingyantiao/jingyantiao").fillAmount(), 10 / 150.f, .01);
 	save("end_rank");
-	for (int tap : {1, 2}) click("RankingUI/ranking_ban_heimu"), (void)tap;
+	click("RankingUI/ranking_ban_heimu");
+	click("RankingUI/ranking_ban_heimu");
 	EXPECT_THAT(switches, testing::ElementsAre(std::pair(int(SceneSwitch::Game), int(SceneSwitch::Home))));
 	EXPECT_FALSE(Match::result);
 }
@@ -123,7 +125,7 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 		EXPECT_EQ(std::ranges::count(screenUI->children(), panel, &Object::name), 1);
 		EXPECT_EQ(text(panel + "/text_01/text_02"), "640");
 		EXPECT_EQ(text(panel + "/text_01/tu/text_03"), textOf("MagicWatchmaModeOver_59"));
-		save("end_watch");
+		if (isDead) save("end_watch");
 		click(panel + "/btn_close");
 		EXPECT_EQ(switches.size(), isDead ? 1u : 2u);
 	}

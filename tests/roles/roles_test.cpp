@@ -383,12 +383,13 @@ TEST_F(RolesTest, ShowWhatTheyAre) {
 
 TEST_F(RolesTest, KeepTheirWoundsWhenThePlayerComesBack) {
 	SavedData::s_instance->room.type = 1;
-	struct Back {
-		~Back() { Match::onStart = before; }
-		std::function<void()> before = Match::onStart;
-	} back;
-	Match::onStart = [&] { Match::isReEntry = true; };
-	fight({mage(1, "me", 1, {900, 900}, {{"hp", 40}}), mage(2, "you", 2, {1200, 900}, {{"hp", 0}})});
+	std::vector<JsonObject> players {mage(1, "me", 1, {900, 900}, {{"hp", 40}}),
+	                                 mage(2, "you", 2, {1200, 900}, {{"hp", 0}})};
+	enterFight({{"map", "me001"},
+	            {"endTime", TimeUtils::GetServerTime() + 300'000},
+	            {"roomNum", "123456"},
+	            {"playerInfo", JsonObject(players)}},
+	           true);
 	EXPECT_FLOAT_EQ(shown(1, "Info_bar/img_hp_01"), .4f);
 	physics(40);
 	EXPECT_TRUE(role(2).GetAnim()->isIn("death"));

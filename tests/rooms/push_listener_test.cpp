@@ -38,6 +38,7 @@ protected:
 		canvas.add<UIRoot>().InitRoot();
 		for (auto page : {"MainUIPage", "RoomUIPrepare", "RoomUIMatch"}) UIPage::registerPage<SomePage>(page);
 		listener = &canvas.at("Login").add<ListenLooperPlane>();
+		UIPage::forgetAll();  // the real ones of other tests
 		UIPage::ShowPage("MainUIPage");
 		connect();
 		SomePage::opened.clear();
