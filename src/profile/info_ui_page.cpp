@@ -8,9 +8,7 @@
 #include "framework/scene_switch.h"
 #include "net/page_controller.h"
 #include "net/records/player.h"
-#include "net/records/social.h"
 #include "net/server_link.h"
-#include "profile/profile_rank_card.h"
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
 #include "widgets/ui_head_add.h"
@@ -39,13 +37,6 @@ public:
 		});
 	}
 
-	void reqThirdFriendInfo() {
-		PATCHABLE(InfoUIPage::Controller::reqThirdFriendInfo, this);
-		request("/friendinfo", ReqThirdFriendInfo {.uid = user().m_uid}, &Controller::OnFriendInfo).onRefused([](int code) {
-			UIPage::ShowPage<PublicUINotice>(codeText(code));
-		});
-	}
-
 	PageRequest& reqThirdUpdateUser(int what, const std::string& text) {
 		ReqThirdNewUser change {.type = what};
 		(what == Nickname ? change.name : change.signature) = text;
@@ -56,10 +47,6 @@ public:
 	}
 
 private:
-	void OnFriendInfo(const RespThirdFriendInfo& answer) {
-		auto card = Utils::StringToT<JsonFriendInfo>(answer.friendInfo);
-		m_iview->account->at<ProfileRankCard>("fight_info").Show(user().section, card);
-	}
 	void OnData(const RespThirdGetData& answer) {
 		PATCHABLE(InfoUIPage::Controller::OnData, this, answer);
 		auto& cards = SavedData::s_instance->GiftCards;
@@ -129,7 +116,6 @@ void InfoUIPage::Refresh() {
 	auto& tabs = at<TabControl>("tabcontrol");
 	if (data()) tabs.SelectTab(tabs.entries[data().number() == 1 ? 1 : 0]);
 	ShowPlayer();
-	m_controller->reqThirdFriendInfo();
 	m_controller->reqThirdGetData();
 	if (GlobalVariables::guide != lastLesson || PrefValSet::getInfo() != 0) return;
 	Helps();
