@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "devserver/devserver.h"
+#include "devserver/rooms/town_crier.h"
 
 // devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
 int main(int count, char** args) {
@@ -30,6 +31,7 @@ int main(int count, char** args) {
 		umask(077);  // the file knows what signs players in
 		if (!players.empty()) servers.players.load(players);
 		servers.rooms.liven();
+		cryNews(servers.sockets);
 		std::printf("API at %s\nupdates at %s\n", servers.http.apiBase().c_str(), servers.http.updateBase().c_str());
 		std::printf("gate at 127.0.0.1:%d\n", servers.sockets.gatePort());
 		std::fflush(stdout);

@@ -16,7 +16,7 @@ LeagueRank LeagueRank::of(int score) {
 	if (!rank) return rank;
 	// Beyond the highest rank it goes on in steps as wide as the last one.
 	int way = next ? next->score - rank->score : before ? rank->score - before->score : 0;
-	if (way > 0) rank.stars = std::min(3, (score - rank->score) * 4 / way);
+	if (way > 0) rank.stars = int(std::min<int64_t>(3, int64_t(score - rank->score) * 4 / way));
 	return rank;
 }
 
