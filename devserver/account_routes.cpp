@@ -1,9 +1,11 @@
+#include <algorithm>
+
 #include "devserver/http_server.h"
 
 using json = nlohmann::json;
 
 // Rows of the game's code table.
-enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode };
+enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode, NoRenamingCard = 1058, NotOwned };
 
 static bool isBlank(const std::string& name) {
 	return name.find_first_not_of(" \t") == name.npos;
@@ -71,12 +73,66 @@ static json transfer(Players& players, const json& request, Player& asking) {
 	return json::object();
 }
 
+namespace {
+
+enum Surface { avatars = 5, frames = 6 };
+
+// What the player may wear: "4,1,2". That he wears it already is as good as owning it.
+std::string wardrobe(const Player& player, int surface, const char* worn) {
+	int own = player.state["userData"].value(worn, 0);
+	std::string ids = std::to_string(own);
+	for (auto& item : player.state["fragment"])
+		if (item.value("surface", 0) == surface && item.value("gsid", 0) != own)
+			ids += "," + std::to_string(item.value("gsid", 0));
+	return ids;
+}
+
+json rename(Players& players, const std::string& name, Player& player) {
+	constexpr int renaming = 1, longest = 16;
+	auto isLetter = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };  // and not the rest of one
+	if (name.empty() || std::count_if(name.begin(), name.end(), isLetter) > longest) return {{"code", BadName}};
+	if (Player* other = players.byName(name); other && other != &player) return {{"code", NameTaken}};
+	for (auto& card : player.state["giftCard"]) {
+		if (card.value("type", 0) != renaming || card.value("num", 0) < 1) continue;
+		card["num"] = card.value("num", 0) - 1;
+		player.state["userData"]["nickname"] = name;
+		return json::object();
+	}
+	return {{"code", NoRenamingCard}};
+}
+
+// A new name, signature, avatar or frame.
+json change(Players& players, const json& request, Player& player) {
+	enum { Name = 1, Signature, Avatar, Frame };
+	json& user = player.state["userData"];
+	auto wear = [&](int surface, const char* what) -> json {
+		int id = request.value(what, 0);
+		if (user.value(what, 0) != id && player.owned(surface, id) < 1) return {{"code", NotOwned}};
+		user[what] = id;
+		return json::object();
+	};
+	switch (request.value("type", 0)) {
+		case Name: return rename(players, request.value("name", ""), player);
+		case Signature: user["signature"] = request.value("signature", ""); return json::object();
+		case Avatar: return wear(avatars, "head");
+		case Frame: return wear(frames, "headframe");
+	}
+	return {{"code", 500}};
+}
+
+}  // namespace
+
 void addAccountRoutes(HttpServer& server, Players& players) {
 	server.route("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
 	server.route("/login", [&players](const json& request, Player*) { return login(players, request); });
 	server.route("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
 	server.route("/transfer",
 	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
+	server.route("/newuser",
+	             [&players](const json& request, Player* player) { return change(players, request, *player); });
+	server.route("/head", [](const json&, Player* player) -> json {
+		return {{"data", wardrobe(*player, avatars, "head")}, {"headframe", wardrobe(*player, frames, "headframe")}};
+	});
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
 		std::string name = request.value("name", "");
 		if (isBlank(name)) return {{"code", BadName}};

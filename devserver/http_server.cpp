@@ -101,6 +101,7 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	addAccountRoutes(*this, players);
 	addPlayerRoutes(*this, players);
 	addFightRoutes(*this);
+	addStrongRoute(*this);
 
 	auto& http = impl->http;
 	http.set_tcp_nodelay(true);
@@ -239,6 +240,7 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 		answer.update(it->second);
 	else
 		return nullptr;
+	if (player && answer["code"] == 200) ++player->done[api];
 	answered.emplace_back(checkId, answer);
 	if (answered.size() > 64) answered.pop_front();
 	return answer;

@@ -55,4 +55,5 @@ private:
 // Signing in, accounts, names; the player's state.
 void addAccountRoutes(HttpServer& server, Players& players);
 void addPlayerRoutes(HttpServer& server, Players& players);
+void addStrongRoute(HttpServer& server);
 void addFightRoutes(HttpServer& server);  // what clients report after a match

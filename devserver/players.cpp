@@ -28,7 +28,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, k
                                                 bestCombo, today, todayScore, todayTimes)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
                                                 transferPassword, hasName, login, state, guides,
-                                                fights, kill3, kill4, kill5, superStar)
+                                                fights, done, follows, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
 	std::ifstream in(file);

@@ -34,6 +34,8 @@ struct Player {
 	nlohmann::json state;  // what "/getdata" answers: answers/getdata.json at first
 	std::set<int> guides;  // finished tutorial steps
 	std::map<int, FightRecord> fights;  // by game type
+	std::map<std::string, int> done;    // how often each API was asked with success
+	std::set<std::string> follows;      // uids
 	int kill3 = 0, kill4 = 0, kill5 = 0, superStar = 0;  // what the kill feed shouted
 
 	std::string guideList() const;             // "2,3,4"

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 
 #include "devserver/rooms/neighbours.h"
 #include "devserver/rooms/rooms.h"
@@ -11,6 +12,8 @@ enum : int { TooFewPieces = 1019, NoCoins = 1020, NoStones = 1021 };
 
 namespace {
 
+enum GameType { league = 1, practice = 2, cabin = 4, lastLight = 33 };
+
 struct Record {
 	Mage mage;
 	int win = 0, lose = 0;
@@ -19,7 +22,10 @@ struct Record {
 // Whoever there is by that uid. The same one has the same record every time.
 Record recordOf(Players& players, const std::string& uid) {
 	if (auto* friendly = neighbour(uid)) return {friendly->mage, friendly->win, friendly->lose};
-	if (auto* player = players.byUid(uid)) return {Mage::of(*player), 24, 19};
+	if (auto* player = players.byUid(uid)) {
+		auto& duels = player->fights[league];
+		return {Mage::of(*player), duels.win, duels.lose};
+	}
 	int seed = std::abs(std::atoi(uid.c_str()));
 	Mage stranger;
 	stranger.uid = uid;
@@ -51,45 +57,95 @@ json friends(const json& request, Players& players, const Player& asking, const 
 	return {{"friends", list}, {"type", request.value("type", 1)}};
 }
 
-json profile(const json& request, Players& players) {
+json profile(const json& request, Players& players, const Player& asking) {
 	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
-	int exp = mage.level * 365;
-	if (auto* player = players.byUid(mage.uid)) exp = player->state["userData"].value("exp", 0);
-	return {{"friendInfo",
-	         {{"head", mage.head},
-	          {"headframe", mage.headframe},
-	          {"nickname", mage.nickname},
-	          {"signature", mage.signature},
-	          {"follow", 7},
-	          {"fans", win / 3},
-	          {"thumb", win / 2},
-	          {"section", mage.mmr},
-	          {"maxSection", mage.mmr + 140},
-	          {"kill3", win / 4},
-	          {"kill4", win / 9},
-	          {"kill5", win / 24},
-	          {"superStar", win / 15},
-	          {"gender", 0},
-	          {"isfollow", neighbour(mage.uid) ? 1 : 0},
-	          {"exp", exp}}}};
+	json card {{"head", mage.head},
+	           {"headframe", mage.headframe},
+	           {"nickname", mage.nickname},
+	           {"signature", mage.signature},
+	           {"follow", 7},
+	           {"fans", win / 3},
+	           {"thumb", win / 2},
+	           {"section", mage.mmr},
+	           {"maxSection", mage.mmr + 140},
+	           {"kill3", win / 4},
+	           {"kill4", win / 9},
+	           {"kill5", win / 24},
+	           {"superStar", win / 15},
+	           {"gender", 0},
+	           {"isfollow", neighbour(mage.uid) || asking.follows.contains(mage.uid) ? 1 : 0},
+	           {"exp", mage.level * 365}};
+	if (auto* player = players.byUid(mage.uid))
+		card.update({{"maxSection", std::max(mage.mmr, player->state.value("maxSection", 0))},
+		             {"kill3", player->kill3},
+		             {"kill4", player->kill4},
+		             {"kill5", player->kill5},
+		             {"superStar", player->superStar},
+		             {"exp", player->state["userData"].value("exp", 0)}});
+	return {{"friendInfo", card}};
 }
 
-json statistics(const json& request, Players& players) {
-	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
-	json mode {{"total", win + lose},         {"kills", win * 4},   {"keepKills", 3 + win % 9}, {"keepWin", 1 + win % 7},
-	           {"firstTime", win * 47 + lose}, {"score", mage.mmr}, {"win", win}};
-	return {{"mfls", mode}, {"rydj", mode}, {"catcher", mode}};
+// What players did is known; of others it is made up.
+FightRecord fightsOf(Players& players, const std::string& uid, int gameType) {
+	if (auto* player = players.byUid(uid)) return player->fights[gameType];
+	auto [mage, win, lose] = recordOf(players, uid);
+	return {.total = win + lose,
+	        .win = win,
+	        .lose = lose,
+	        .kills = win * 4,
+	        .keepWin = 1 + win % 7,
+	        .keepKills = 3 + win % 9,
+	        .firstTime = win * 47 + lose,
+	        .score = mage.mmr};
+}
+
+json duels(const FightRecord& record) {
+	return {{"total", record.total},         {"kills", record.kills}, {"keepKills", record.keepKills},
+	        {"keepWin", record.keepWin},     {"win", record.win},     {"firstTime", record.firstTime},
+	        {"score", record.score}};
+}
+
+json survival(const FightRecord& record) {
+	return {{"total", record.total},
+	        {"score", record.score},
+	        {"keepTimeMax", record.keepTimeMax},
+	        {"keepTimeMin", record.keepTimeMin},
+	        {"kill", record.mostKills},
+	        {"totalKill", record.kills},
+	        {"dayTimes", record.todayTimes}};
+}
+
+// The seasons here are months, and the first one is still on.
+json seasons(Players& players, const std::string& uid) {
+	auto* player = players.byUid(uid);
+	if (!player) return json::object();
+	std::time_t now = std::time(nullptr);
+	auto date = *std::localtime(&now);
+	auto name = std::to_string(date.tm_year + 1900) + "-" + std::to_string(date.tm_mon + 1);
+	json season {{"sectionMax", player->state.value("maxSection", 0)}, {"createDate", name}};
+	return {{"lsdw", {season}}, {"maxlsdw", {season}}};
+}
+
+// Profiles ask for one's own record, rooms for those of others in the mode at hand.
+json statistics(const json& request, Players& players, const Player& asking) {
+	constexpr int history = 7;
+	std::string uid = request.value("uid", "");
+	switch (request.value("type", 0)) {
+		case league: return {{"mfls", duels(fightsOf(players, uid, league))}};
+		case practice: return {{"rydj", duels(fightsOf(players, uid, practice))}};
+		case cabin:
+			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, lastLight))}};
+			return {{"catcher", duels(fightsOf(players, uid, cabin))}};
+		case history: return seasons(players, uid);
+		default: return json::object();
+	}
 }
 
 json matchStatistics(const json& request, Players& players) {
-	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
-	return {{"data1",
-	         {{"uid", mage.uid},
-	          {"win", win},
-	          {"lose", lose},
-	          {"kills", win * 4},
-	          {"keepWin", 1 + win % 7},
-	          {"firstTime", win * 47 + lose}}}};
+	std::string uid = request.value("uid", "");
+	json record = duels(fightsOf(players, uid, league));
+	record.update({{"uid", uid}, {"lose", fightsOf(players, uid, league).lose}});
+	return {{"data1", record}};
 }
 
 // An outfit from its pieces, which have their numbers 300 above.
@@ -132,10 +188,13 @@ json quickShop(const json& request, Player& player) {
 
 void addRoomRoutes(HttpServer& server, Players& players, const Rooms& rooms) {
 	server.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms); });
-	server.route("/friendinfo", [&](auto& request, auto*) { return profile(request, players); });
-	server.route("/userinfo", [&](auto& request, auto*) { return statistics(request, players); });
+	server.route("/friendinfo", [&](auto& request, auto* player) { return profile(request, players, *player); });
+	server.route("/userinfo", [&](auto& request, auto* player) { return statistics(request, players, *player); });
 	server.route("/getinfo", [&](auto& request, auto*) { return matchStatistics(request, players); });
-	server.route("/addfriends", [](auto&, auto*) { return json::object(); });
+	server.route("/addfriends", [](auto& request, auto* player) {
+		player->follows.insert(request.value("uid", ""));
+		return json::object();
+	});
 	server.route("/protect", [](auto& request, auto* player) {
 		player->state["userData"]["isprotect"] = request.value("isclose", 1);
 		return json::object();

@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "tables/global_configure_table.h"
+#include "widgets/friend_card.h"
 #include "widgets/item_cell.h"
 #include "widgets/league_rank.h"
 #include "widgets/notices.h"
@@ -11,15 +12,6 @@
 namespace {
 
 constexpr int avatars = 5;
-
-struct Kills {
-	std::string_view path;
-	int JsonFriendInfo::*count;
-};
-constexpr Kills kills[] = {{"kill_group/kill_3/tx_count", &JsonFriendInfo::kill3},
-                           {"kill_group/kill_4/tx_count", &JsonFriendInfo::kill4},
-                           {"kill_group/kill_5/tx_count", &JsonFriendInfo::kill5},
-                           {"kill_group/kill_super/tx_count", &JsonFriendInfo::superStar}};
 
 }  // namespace
 
@@ -73,7 +65,7 @@ void RoomUIPlayerInfo::SetData(const JsonUserInfo0& info) {
 void RoomUIPlayerInfo::SetKillData(const JsonFriendInfo& info) {
 	PATCHABLE(RoomUIPlayerInfo::SetKillData, this, info);
 	jsonFriend = info;
-	for (auto& kill : kills) setText(object(), kill.path, std::to_string(info.*kill.count));
+	showKills(object(), info);
 	setText(object(), "personal_text_saijirongyu", info.nickname);
 	showItemIcon(object().at<Image>("bg_head/img_head"), GlobalConfigureTable::GetGlobalById(avatars, info.head));
 	ShowRank(info.section);
@@ -106,10 +98,7 @@ void RoomUIPlayerInfo::ShowLevel(int exp) {
 
 void RoomUIPlayerInfo::ShowFollow(bool isFollowed) {
 	PATCHABLE(RoomUIPlayerInfo::ShowFollow, this, isFollowed);
-	setText(object(), "btn_goumai/text_goumai",
-	        textOf(isFollowed                ? "HomeUIPage_122"
-	               : jsonFriend.gender != 0 ? "HomeUIPage_guanZhuTa"
-	                                        : "NormalRoot_guanZhu"));
+	setText(object(), "btn_goumai/text_goumai", followLabel(isFollowed, jsonFriend.gender));
 }
 
 void RoomUIPlayerInfo::Friend() {

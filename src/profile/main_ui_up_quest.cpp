@@ -1,0 +1,118 @@
+#include "profile/main_ui_up_quest.h"
+
+#include "engine/platform/preferences.h"
+#include "framework/framework.h"
+#include "net/page_controller.h"
+#include "widgets/home_guide.h"
+#include "widgets/public_ui_reward_page.h"
+
+class MainUIUPQuest::Controller : public PageController<MainUIUPQuest> {
+public:
+	using PageController::PageController;
+
+	void reqThirdGift() {
+		PATCHABLE(MainUIUPQuest::Controller::reqThirdGift, this);
+		request("/strong", ReqValStrong {}, &Controller::OnStrong);
+	}
+
+private:
+	void OnStrong(const RespValStrong& answer) { m_iview->ShowStep(answer); }
+};
+
+MainUIUPQuest::MainUIUPQuest() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
+	uiPath = "NoHotFix/privateRes/prefabs/MainUI/MainUIUpQuest";
+	PATCHABLE_CONSTRUCTOR(MainUIUPQuest);
+}
+
+MainUIUPQuest::~MainUIUPQuest() = default;
+
+void MainUIUPQuest::Awake(Object& go) {
+	PATCHABLE(MainUIUPQuest::Awake, this, go);
+	m_controller = std::make_unique<Controller>(this);
+	toast().InitToast(go);
+	for (int step = 1; auto& item : pageGame) {
+		item = go.at<MainUIUPQuestItem>(fmt::format("0{}", step));
+		item->SetData(step++);
+	}
+	onClick("But_close", this, &MainUIUPQuest::Close);
+	onClick("next", [this] {
+		if (pageId <= dataId) Turn(+1);
+	});
+	onClick("return", [this] {
+		if (pageId > dataId) Turn(-1);
+	});
+	ContinueGuide();
+}
+
+void MainUIUPQuest::Refresh() {
+	PATCHABLE(MainUIUPQuest::Refresh, this);
+	m_controller->reqThirdGift();
+	PageAllFlase();
+}
+
+// Every opening begins afresh.
+void MainUIUPQuest::Hide() {
+	PATCHABLE(MainUIUPQuest::Hide, this);
+	UIPage::Hide();
+	if (gameObject) gameObject->destroy();
+}
+
+MainUIUPQuestItem* MainUIUPQuest::page(int step) const {
+	return step >= 1 && step <= int(pageGame.size()) ? pageGame[size_t(step - 1)].get() : nullptr;
+}
+
+void MainUIUPQuest::PageAllFlase() {
+	PATCHABLE(MainUIUPQuest::PageAllFlase, this);
+	for (auto& item : pageGame) item->object().setActive(false);
+	for (auto part : {"tishi", "return"}) at(part).setActive(false);
+}
+
+void MainUIUPQuest::ShowStep(const RespValStrong& answer) {
+	PATCHABLE(MainUIUPQuest::ShowStep, this, answer);
+	int last = int(pageGame.size());
+	dataId = answer.type;
+	if (dataId != 0) pageId = dataId;
+	PageAllFlase();
+	at("next").setActive(dataId < last);
+	if (auto* shown = page(pageId)) {
+		shown->object().setActive(true);
+		shown->Preview(false);
+	}
+	if (auto* own = page(dataId)) own->ShowJind(answer.num);
+	if (answer.reward.empty()) return;
+	ShowPage<PublicUIRewardPage>(answer.reward);
+	if (auto* shown = page(pageId); shown && dataId == last) shown->object().at("go").setActive(false);
+}
+
+void MainUIUPQuest::Turn(int by) {
+	PATCHABLE(MainUIUPQuest::Turn, this, by);
+	bool isAhead = by > 0;
+	PageAllFlase();
+	pageId = std::clamp(pageId + by, 1, int(pageGame.size()));
+	auto* shown = page(pageId);
+	shown->object().setActive(true);
+	shown->Preview(isAhead);
+	for (auto part : {"tishi", "return"}) at(part).setActive(isAhead);
+	at("next").setActive(!isAhead);
+}
+
+// It doesn't open by itself again today.
+void MainUIUPQuest::Close() {
+	PATCHABLE(MainUIUPQuest::Close, this);
+	Hide();
+	Preferences::setInt("Stronger_" + SavedData::s_instance->m_user.m_uid, TimeUtils::dayOfMonth());
+	ShowPage("MainUIPage");
+}
+
+// One lesson of the tutorial begins in the lobby and goes on in here.
+void MainUIUPQuest::ContinueGuide() {
+	PATCHABLE(MainUIUPQuest::ContinueGuide, this);
+	constexpr int lesson = 13, stepInHere = 2;
+	if (GlobalVariables::guide != lesson) return;
+	Object* canvas = gameObject->parent()->parent();
+	Object* home = canvas ? canvas->find("Home") : nullptr;
+	auto* guide = home ? home->get<HomeGuide>() : nullptr;
+	if (!guide) return;
+	guide->StopPointing();
+	guide->GoOn(stepInHere);
+}

@@ -1,0 +1,217 @@
+#include "profile/public_ui_head_edit.h"
+
+#include <charconv>
+
+#include "engine/motion/tween.h"
+#include "framework/framework.h"
+#include "framework/state/pref_val_set.h"
+#include "net/page_controller.h"
+#include "net/records/player.h"
+#include "profile/info_ui_page.h"
+#include "tables/global_configure_table.h"
+#include "widgets/show_item_msg.h"
+
+namespace {
+
+enum Category { avatarItems = 5, frameItems = 6 };
+
+User& user() {
+	return SavedData::s_instance->m_user;
+}
+
+std::string_view colorOf(int stars) {
+	return stars >= 5 ? "#ffc189" : stars == 4 ? "#ec96fe" : "#a9cdff";
+}
+
+}  // namespace
+
+// --- a cell ---
+
+void UIHeadImgItem::ShowAvatar(int id, bool isOwned) {
+	PATCHABLE(UIHeadImgItem::ShowAvatar, this, id, isOwned);
+	constexpr int plainFrame = 1;
+	data = id;
+	auto& picture = portrait->getOrAdd<UIHeadAdd>();
+	picture.SetDate(plainFrame, id);
+	if (!isOwned) picture.Grey();
+	suo->setActive(false);
+}
+
+void UIHeadImgItem::ShowFrame(int id, bool isOwned) {
+	PATCHABLE(UIHeadImgItem::ShowFrame, this, id, isOwned);
+	data = id;
+	auto& picture = portrait->getOrAdd<UIHeadAdd>();
+	picture.SetDate(id, user().m_head);
+	if (picture.headframe) picture.headframe->at("icon").setActive(isOwned);
+	suo->setActive(!isOwned);
+}
+
+// --- the server ---
+
+class PublicUIHeadEdit::Controller : public PageController<PublicUIHeadEdit> {
+public:
+	using PageController::PageController;
+
+	void reqThirdHead(int opening) {
+		PATCHABLE(PublicUIHeadEdit::Controller::reqThirdHead, this, opening);
+		request("/head", ReqThirdHead {}, &Controller::OnHead, opening);
+	}
+	void reqThirdUpdateUser(int what, int id) {
+		PATCHABLE(PublicUIHeadEdit::Controller::reqThirdUpdateUser, this, what, id);
+		ReqThirdNewUser change {.type = what};
+		(what == Avatars ? change.head : change.headframe) = id;
+		request("/newuser", change, &Controller::OnSaved, what, id, m_iview->opening)
+		    .lock(m_iview->at<Button>("content/btn_confim"));
+	}
+
+private:
+	void OnHead(const RespThirdHead& answer, int opening) {
+		if (opening == m_iview->opening) m_iview->Owned(answer.data, answer.headframe);
+	}
+	void OnSaved(const RespThirdNewUser&, int what, int id, int opening) {
+		m_iview->Saved(what, id);
+		if (opening == m_iview->opening) m_iview->Close();
+	}
+};
+
+// --- the page ---
+
+PublicUIHeadEdit::PublicUIHeadEdit() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
+	uiPath = "NoHotFix/publicRes/Prefabs/PublicUI/PublicUIHeadEdit";
+	PATCHABLE_CONSTRUCTOR(PublicUIHeadEdit);
+}
+PublicUIHeadEdit::~PublicUIHeadEdit() = default;
+
+void PublicUIHeadEdit::Awake(Object& go) {
+	PATCHABLE(PublicUIHeadEdit::Awake, this, go);
+	m_controller = std::make_unique<Controller>(this);
+	toast().InitToast(go);
+	at<Button>("content/btn_main/btn_icon").onClick([this] { ShowTab(Avatars); });
+	at<Button>("content/btn_main/btn_frame").onClick([this] { ShowTab(Frames); });
+	at<Button>("content/btn_confim").onClick(this, &PublicUIHeadEdit::Confirm);
+	for (auto way : {"content/btn_cancel", "content/btn_close"}) at<Button>(way).onClick(this, &PublicUIHeadEdit::Close);
+}
+
+void PublicUIHeadEdit::Refresh() {
+	PATCHABLE(PublicUIHeadEdit::Refresh, this);
+	avatars = frames = {};
+	ShowTab(Avatars);
+	m_controller->reqThirdHead(++opening);
+}
+
+void PublicUIHeadEdit::Hide() {
+	PATCHABLE(PublicUIHeadEdit::Hide, this);
+	++opening;
+	clear();
+	UIPage::Hide();
+}
+
+void PublicUIHeadEdit::Close() {
+	PATCHABLE(PublicUIHeadEdit::Close, this);
+	UIPage::ClosePage(this);
+}
+
+void PublicUIHeadEdit::Choice::Fill(int category, std::string_view ownedIds) {
+	owned.clear(), others.clear();
+	for (size_t from = 0; from < ownedIds.size();) {
+		size_t end = std::min(ownedIds.find(',', from), ownedIds.size());
+		int id = 0;
+		std::from_chars(ownedIds.data() + from, ownedIds.data() + end, id);
+		if (GlobalConfigureTable::GetGlobalById(category, id) && !std::ranges::count(owned, id)) owned.push_back(id);
+		from = end + 1;
+	}
+	auto add = [&](auto& rows) {
+		for (auto& row : rows)
+			if (!std::ranges::count(owned, row.id)) others.push_back(row.id);
+	};
+	if (category == avatarItems)
+		add(GlobalConfigureTable::portraits);
+	else
+		add(GlobalConfigureTable::PhotoFrames);
+}
+
+void PublicUIHeadEdit::Owned(std::string_view avatarIds, std::string_view frameIds) {
+	PATCHABLE(PublicUIHeadEdit::Owned, this, avatarIds, frameIds);
+	avatars.Fill(avatarItems, avatarIds);
+	frames.Fill(frameItems, frameIds);
+	ShowCells();
+}
+
+// Back to what the player wears.
+void PublicUIHeadEdit::ShowTab(int tab) {
+	PATCHABLE(PublicUIHeadEdit::ShowTab, this, tab);
+	type = tab;
+	at<Button>("content/btn_main/btn_icon").setInteractable(type != Avatars);
+	at<Button>("content/btn_main/btn_frame").setInteractable(type != Frames);
+	avatars.selected = type == Avatars || !avatars.selected ? user().m_head : avatars.selected;
+	frames.selected = user().m_headframe;
+	ShowCells();
+	ShowDesc();
+}
+
+void PublicUIHeadEdit::ShowCells() {
+	PATCHABLE(PublicUIHeadEdit::ShowCells, this);
+	clear();
+	for (int id : choice().owned) AddCell(id, true);
+	for (int id : choice().others) AddCell(id, false);
+	at<ScrollView>("content/bg_panel/panel").setPosition({0, 1});
+}
+
+void PublicUIHeadEdit::AddCell(int id, bool isOwned) {
+	PATCHABLE(PublicUIHeadEdit::AddCell, this, id, isOwned);
+	Object& first = at("content/bg_panel/panel/Content/item");
+	Object& made = instantiate(first, first.parent());
+	made.setActive(true);
+	auto& cell = made.getOrAdd<UIHeadImgItem>();
+	type == Avatars ? cell.ShowAvatar(id, isOwned) : cell.ShowFrame(id, isOwned);
+	cell.Highlight(id == choice().selected);
+	if (id == choice().selected) currentItem = cell;
+	Items.push_back(cell);
+	// It has to be chosen before it tells about itself, or it wouldn't know whether it was already.
+	made.getOrAdd<Button>().onClick([this, cell = Ref(cell)] { OnClickItem(*cell); });
+	made.add<ShowHeadMsg>().SetData(fmt::format("{}:{}:0", category(), id));
+}
+
+void PublicUIHeadEdit::OnClickItem(UIHeadImgItem& cell) {
+	PATCHABLE(PublicUIHeadEdit::OnClickItem, this, cell);
+	ShowHeadMsg::isSelect = std::exchange(choice().selected, cell.data) == cell.data;
+	if (currentItem) currentItem->Highlight(false);
+	currentItem = cell;
+	cell.Highlight(true);
+	if (ShowHeadMsg::isSelect) return;
+	ShowDesc();
+	Object& desc = at("content/desc");
+	Vec2 place {-240, 38};
+	Tween::stop(desc);
+	desc.setPosition({-350, place.y});
+	Tween::moveTo(desc, place, 0.25f);
+}
+
+// The player as he would look.
+void PublicUIHeadEdit::ShowDesc() {
+	PATCHABLE(PublicUIHeadEdit::ShowDesc, this);
+	int head = type == Avatars ? avatars.selected : user().m_head;
+	int frame = type == Frames ? frames.selected : user().m_headframe;
+	at("content/desc/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(frame, head);
+	if (auto* row = GlobalConfigureTable::GetGlobalById(category(), choice().selected))
+		setText("content/desc/name", fmt::format("<color={}>{}</color>", colorOf(row->star), row->name));
+}
+
+void PublicUIHeadEdit::Confirm() {
+	PATCHABLE(PublicUIHeadEdit::Confirm, this);
+	m_controller->reqThirdUpdateUser(type, choice().selected);
+}
+
+void PublicUIHeadEdit::Saved(int what, int id) {
+	PATCHABLE(PublicUIHeadEdit::Saved, this, what, id);
+	(what == Avatars ? user().m_head : user().m_headframe) = id;
+	PrefValSet::saveHeadID(what == Avatars ? id : avatars.selected);
+	if (auto* profile = UIPage::registered<InfoUIPage>(); profile && profile->gameObject) profile->publicUIHeadEdit();
+}
+
+void PublicUIHeadEdit::clear() {
+	PATCHABLE(PublicUIHeadEdit::clear, this);
+	for (auto& cell : Items)
+		if (cell) cell->object().destroy();
+	Items.clear();
+}
