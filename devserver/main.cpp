@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "devserver/devserver.h"
+#include "devserver/rooms/town_crier.h"
 
 // Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
 // devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
@@ -32,6 +33,7 @@ int main(int count, char** args) {
 		umask(077);  // the file knows what signs players in
 		if (!players.empty()) servers.players.load(players);
 		servers.rooms.liven();
+		cryNews(servers.sockets);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
 		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
 		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());

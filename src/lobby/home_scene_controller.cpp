@@ -12,7 +12,7 @@ void HomeSceneController::LoadMain() {
 
 	stopRoutine("TimesGoons");
 	start(TimesGoons(), "TimesGoons");
-	if (int left = std::exchange(GlobalVariables::timeLt, 0); left > 0) times = left;
+	if (int left = std::exchange(GlobalVariables::timeLt, -1); left >= 0) times = left;
 }
 
 Routine HomeSceneController::TimesGoons() {

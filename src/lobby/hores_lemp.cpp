@@ -4,7 +4,7 @@
 #include "rooms/listen_data_content.h"
 
 namespace {
-constexpr float edge = 900, speed = 200;  // canvas units, and as many a second
+constexpr float edge = 900, window = 460, speed = 200;  // canvas units, and as many a second
 }
 
 void HoresLemp::Awake() {
@@ -13,6 +13,7 @@ void HoresLemp::Awake() {
 	game = object().at<Text>("text_Notice");
 	game->object().setParent(&gamePre->at("window"));
 	game->object().setLocalPosition({edge, 0});
+	game->setFit(Text::Fit::Overflow);
 	::onClick(game->object(), "Button", [] { UIPage::ShowPage("DailyTask", 3); });
 }
 
@@ -26,7 +27,12 @@ void HoresLemp::Update() {
 void HoresLemp::Dic() {
 	PATCHABLE(HoresLemp::Dic, this);
 	auto& waiting = ListenDataContent::noticeList;
-	if (!waiting.empty() && game->text().empty()) game->setText(waiting.take());
+	if (waiting.empty() || !game->text().empty()) return;
+	std::string notice = waiting.take();
+	std::ranges::replace(notice, '\n', ' ');
+	game->setText(notice);
+	reach = std::max(edge, (game->preferredSize().x + window) / 2);  // a long one starts and ends farther out
+	game->object().setLocalPosition({reach, 0});
 }
 
 void HoresLemp::Move() {
@@ -37,7 +43,7 @@ void HoresLemp::Move() {
 
 void HoresLemp::CSFalse() {
 	PATCHABLE(HoresLemp::CSFalse, this);
-	if (game->object().localPosition().x > -edge) return;
+	if (game->object().localPosition().x > -reach) return;
 	game->setText("");
 	game->object().setLocalPosition({edge, 0});
 }

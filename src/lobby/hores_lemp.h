@@ -16,6 +16,7 @@ private:
 
 	Ref<Object> gamePre;  // the strip, hidden while nothing runs
 	Ref<Text> game;       // the notice that runs; empty when there is none
+	float reach = 0;      // how far from the middle it starts and ends
 };
 
 // Hides its object three seconds after it was shown.

@@ -176,7 +176,7 @@ void MainUIPage::ShowWinBoxTip() {
 		Object* tip =
 		    ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUITips", *gameObject);
 		if (!tip) return;
-		tip->setLocalPosition({-136, -87});
+		tip->setLocalPosition(at("main_btn_goldbox").localPosition() + Vec2 {-66, 90});
 		::setText(*tip, "text_tishi", codeText(howToFillIt));
 		magicLeagueCode = tip->add<Code>();
 		tip->setActive(false);

@@ -110,8 +110,8 @@ void MainUIPage::ShowLiveness(int points) {
 void MainUIPage::ShowOffers(const PlayerRefresh& news) {
 	PATCHABLE(MainUIPage::ShowOffers, this, news);
 	constexpr int onlineRewards = 5;  // a day
-	if (!news.onlineRewards.empty() && news.onlineRewards.front().ReceiveTimes > onlineRewards)
-		at("lefticons/zaixianjiangli").setActive(false);
+	if (!news.onlineRewards.empty())
+		at("lefticons/zaixianjiangli").setActive(news.onlineRewards.front().ReceiveTimes <= onlineRewards);
 	if (user().m_isRecharge == 1)
 		at("lefticons/firstpay").setActive(false);
 	else
@@ -167,6 +167,7 @@ void MainUIPage::ShowWinBox(const MflsBox& box) {
 void MainUIPage::BoxOpened() {
 	PATCHABLE(MainUIPage::BoxOpened, this);
 	int left = user().m_mflsbox;
+	RestStars(xingxing);  // the covers that had come off are whole again
 	ShowStars(xingxing, left);
 	at("main_btn_goldbox/img_tips").setActive(left > 2);
 	Object& sparks = at("main_btn_goldbox/aixin_04");

@@ -165,7 +165,7 @@ void ListenLooperPlane::HandleMatch() {
 	room().roomNum = match.roomNum;
 	room().group = match.group;
 	logInfo("room type {}", room().type);
-	UIPage::ShowPage("RoomUIMatch", room().type);
+	if (topPage()) UIPage::ShowPage("RoomUIMatch", room().type);  // while the lobby still loads, the start is soon enough
 }
 
 void ListenLooperPlane::HandleStart() {

@@ -2,6 +2,7 @@
 
 #include "engine/platform/device.h"
 #include "framework/framework.h"
+#include "framework/looper/main_looper.h"
 #include "framework/scene_switch.h"
 #include "match_state/map_data_content.h"
 #include "net/server_link.h"
@@ -21,6 +22,13 @@ void DisconnectedUIPlane::Awake() {
 	object().at<Button>("content/btn_cancel").onClick(this, &DisconnectedUIPlane::Cancel);
 	object().at<Button>("content/btn_confirm").onClick(this, &DisconnectedUIPlane::Confirm);
 	Language();
+}
+
+// Unanswered, it comes back over whatever the player sees next.
+void DisconnectedUIPlane::OnDestroy() {
+	MapDataContent::isConntctIng = false;
+	auto* client = SavedContext::s_client.get();
+	if (client && client->netWorkState != NetWorkState::CLOSED) MainLooper::instance()->Kicking();
 }
 
 void DisconnectedUIPlane::Language() {
@@ -54,8 +62,7 @@ void DisconnectedUIPlane::Goon() {
 		Object* root = canvas ? canvas->find(scene) : nullptr;
 		return root && root->childCount();
 	};
-	bool overMatch = object().parent()->name() == "UIPanel";
-	int from = !overMatch ? SceneSwitch::Home : runs("Game") ? SceneSwitch::Game : SceneSwitch::GuideGame;
+	int from = runs("Game") ? SceneSwitch::Game : runs("GuideGame") ? SceneSwitch::GuideGame : SceneSwitch::Home;
 	SceneSwitch::Load(from, SceneSwitch::Login);
 	if (!UIRoot::Instance) return;
 	UIRoot::Instance->popupRoot->destroyChildren();

@@ -4,7 +4,7 @@
 #include "engine/core/object.h"
 
 // Tells the player that the connection to the game servers is lost for good, or that the server has sent them away:
-// back to the login page, or quit.
+// back to the login page, or quit. A scene switch that takes it along doesn't spare the player the answer.
 class DisconnectedUIPlane : public Component {
 public:
 	// Over a match's battle screen or the menus. There is only one.
@@ -12,6 +12,7 @@ public:
 
 private:
 	void Awake() override;
+	void OnDestroy() override;
 	void Language();
 	void Confirm();
 	void Cancel();

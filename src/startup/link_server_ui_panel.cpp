@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
+#include "net/push_listener.h"
 #include "tables/global_configure_table.h"
 
 LinkServerUIPanel::LinkServerUIPanel() {
@@ -18,6 +19,7 @@ void LinkServerUIPanel::InitClient() {
 
 void LinkServerUIPanel::onLinked(const JsonReLink& relink) {
 	PATCHABLE(LinkServerUIPanel::onLinked, this, relink);
+	if (PushListener::AddListener) PushListener::AddListener();  // at once: a push may be right behind the answer
 	toNextScene = relink.type == JsonReLink::InMatch ? ToMatch : ToLobby;
 	lostMatch = relink.lostMatch;
 }

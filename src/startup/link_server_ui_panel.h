@@ -10,6 +10,7 @@ public:
 	LinkServerUIPanel();
 
 	void InitClient();
+	void stay() { toNextScene = Nothing; }  // something else has decided where the player goes
 
 private:
 	void Update() override;

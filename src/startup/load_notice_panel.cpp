@@ -3,7 +3,6 @@
 #include "engine/platform/device.h"
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
-#include "widgets/notices.h"
 #include "net/http_client.h"
 #include "net/records/account.h"
 #include "startup/load_scene_controller.h"
@@ -54,8 +53,11 @@ void LoadNoticePanel::Closed(const std::string& content) {
 void LoadNoticePanel::Failed(int code) {
 	PATCHABLE(LoadNoticePanel::Failed, this, code);
 	constexpr int noAnswer = 500;
-	if (code != noAnswer) NoticeUtils::PromptTip(object(), codeText(code));
-	StartDialog::showOffline(*object().parent(), [self = Ref(this)] {
+	auto again = [self = Ref(this)] {
 		if (self) self->start(self->Maintain());
-	});
+	};
+	if (code == noAnswer) return StartDialog::showOffline(*object().parent(), again);
+	StartDialog {textOf("LoadNoticePanel_failed", "The gate is stuck"), codeText(code),
+	             textOf("UpdatatableSceneController_114", "Try again"), textOf("UpdatatableSceneController_115", "Leave")}
+	    .show(*object().parent(), again);
 }

@@ -71,6 +71,7 @@ void LoadSceneController::Load(int fromSecendId, int toSceneId) {
 		if (loadP2) loadP2->setActive(true);
 	} else if (loadP1)
 		loadP1->setActive(true);
+	if (loadP1) loadP1->get<LinkServerUIPanel>()->stay();
 	if (GlobalVariables::loadFromSceneId == 3) {
 		GlobalVariables::loadFromSceneId = 0;
 		if (loadP1) loadP1->get<LinkServerUIPanel>()->InitClient();

@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 #include "startup/account/account.h"
+#include "startup/bar_rider.h"
 #include "startup/bg_panel.h"
 #include "startup/disconnected_ui_plane.h"
 #include "startup/load_scene_controller.h"
@@ -26,6 +27,7 @@ void registerStartup() {
 	REGISTER_COMPONENT(SkipPlot);
 	REGISTER_COMPONENT(TuningUIPanel);
 	REGISTER_COMPONENT(BGPanel);
+	REGISTER_COMPONENT(BarRider);
 	REGISTER_COMPONENT(StartDestroy);
 	REGISTER_COMPONENT(DisconnectedUIPlane);
 	registerAccount();

@@ -27,7 +27,7 @@ LeagueRank LeagueRank::ofAny(int score) {
 }
 
 int LeagueRank::starsAt(int points, int span) {
-	return span > 0 ? std::min(3, points * 4 / span) : 0;
+	return span > 0 ? int(std::min<int64_t>(3, int64_t(points) * 4 / span)) : 0;
 }
 
 SpritePtr rankPicture(const ValRanking* rank) {

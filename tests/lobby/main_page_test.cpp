@@ -180,6 +180,9 @@ TEST_F(LobbyTest, TheSceneBringsTheFirstPageAndCountsOn) {
 	app->run(1);
 	home.LoadMain();
 	EXPECT_EQ(home.times, 117);
+	GlobalVariables::timeLt = 0;
+	home.LoadMain();
+	EXPECT_EQ(home.times, 0) << "the next account has a count of its own";
 	EXPECT_EQ(UIPage::currentPageNodes().size(), 1u);
 }
 

@@ -65,7 +65,6 @@ protected:
 	}
 	void enterLobby() {
 		ASSERT_EQ(nextSwitch(), std::pair(9, 6));
-		PushListener::AddListener();
 	}
 	Object* dialog() {
 		auto* found = canvas.getInChildren<DisconnectedUIPlane>();
@@ -197,6 +196,10 @@ TEST_F(ServerLinkTest, AKickShowsTheDialogAtOnceAndNothingReconnects) {
 	ASSERT_TRUE(waitFor([&] { return MainLooper::instance()->iskicking || dialog(); }));
 	ASSERT_TRUE(dialog());
 	EXPECT_EQ(dialog()->parent()->name(), "UIPanel") << "over the match";
+	SceneSwitch::Load(SceneSwitch::Game, SceneSwitch::Game);
+	EXPECT_FALSE(dialog());
+	ASSERT_TRUE(waitFor([&] { return dialog(); })) << "it outlives the scene";
+	EXPECT_TRUE(MapDataContent::isConntctIng);
 	servers.disconnectAll();
 	ASSERT_TRUE(waitFor([&] { return client.netWorkState == NetWorkState::DISCONNECTED; }));
 	waitFor([] { return false; }, 0.8);

@@ -75,8 +75,8 @@ struct Ridge {
 	      base((layer.number("high", .3f) - .5f) * e.size.y),
 	      rough(layer.number("rough", 40) * unit),
 	      hill(layer.number("hill") * unit),
-	      hillAt(layer.number("hillat") * unit),
-	      wide(layer.number("wide", 420) * unit),
+	      hillAt(layer.number("hillat") * e.size.x / 1280),  // where `at` puts what stands on it
+	      wide(layer.number("wide", 420) * std::max(unit, e.size.x / 1280)),
 	      seed(layer.number("seed", 1) * 13.7f) {}
 	float at(float x) const {
 		float far = (x - hillAt) / wide;
@@ -252,9 +252,9 @@ void town(const Look::Layer& layer, const Easel& e) {
 		float width = size * roll(.7f, 1.3f);
 		bool tower = roll() < towers;
 		float high = tower ? size * roll(2, 3.6f) : size * roll(.6f, 1.5f);
-		house(e, roll, {x + width / 2, ridge.at(x + width / 2)}, tower ? width * .72f : width, high, tower, fill,
-		      window);
-		x += width * roll(.72f, 1.02f);
+		if (tower) width *= .72f;
+		house(e, roll, {x + width / 2, ridge.at(x + width / 2)}, width, high, tower, fill, window);
+		x += width * roll(.72f, .92f);  // they lean on each other: no sky in between
 	}
 }
 

@@ -38,7 +38,9 @@ std::optional<Milliseconds> TimeUtils::parseDateTime(std::string_view text) {
 	using namespace std::chrono;
 	int y, h = 0, min = 0, s = 0;
 	unsigned m, d;
-	if (std::sscanf(std::string(text).c_str(), "%d-%u-%u %d:%d:%d", &y, &m, &d, &h, &min, &s) < 3) return std::nullopt;
+	std::string dashed(text);
+	std::ranges::replace(dashed, '/', '-');  // designers write both
+	if (std::sscanf(dashed.c_str(), "%d-%u-%u %d:%d:%d", &y, &m, &d, &h, &min, &s) < 3) return std::nullopt;
 	year_month_day date {year(y), month(m), day(d)};
 	if (!date.ok()) return std::nullopt;
 	auto time = sys_days(date) + hours(h) + minutes(min) + std::chrono::seconds(s);

@@ -10,15 +10,14 @@ class BindUserUIPage::Controller : public PageController<BindUserUIPage> {
 public:
 	using PageController::PageController;
 
+	// No patch sees a typed password: what takes one has no slot.
 	void reqThirdRegister(const std::string& account, const std::string& password) {
-		PATCHABLE(BindUserUIPage::Controller::reqThirdRegister, this, account, password);
 		ReqThirdRegister record {.type = 2, .account = account, .password = Md5Util::GetMd5FromStr(password)};
 		request("/register", record, &Controller::OnBound, account, password);
 	}
 
 private:
 	void OnBound(const RespThirdRegister& answer, const std::string& account, const std::string& password) {
-		PATCHABLE(BindUserUIPage::Controller::OnBound, this, answer, account, password);
 		showText(textOf("InfoUIPage_bangDingChengGong"));
 		SavedData::s_instance->m_bind = 1;
 		PrefValSet::saveUid(account);

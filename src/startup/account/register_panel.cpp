@@ -29,8 +29,8 @@ void RegisterPanel::Press() {
 	if (get && checkName(page(), account) && checkPassword(page(), password)) start(Register(account, password));
 }
 
+// No patch sees a typed password: what takes one has no slot.
 Routine RegisterPanel::Register(std::string account, std::string password) {
-	PATCHABLE_ROUTINE(RegisterPanel::Register, this, account, password);
 	get = false;
 	ReqThirdRegister request {.type = 2, .account = account, .password = Md5Util::GetMd5FromStr(password)};
 	auto answer = co_await HttpClient::Call<RespThirdRegister>("/register", request);
@@ -52,7 +52,6 @@ Routine RegisterPanel::Register(std::string account, std::string password) {
 
 // A new player sees every page's help again, and begins with the first avatar.
 void RegisterPanel::registered(const std::string& account, const std::string& password) {
-	PATCHABLE(RegisterPanel::registered, this, account, password);
 	page().m_uid = account;
 	page().m_passwd = password;
 	PrefValSet::saveUid(account);

@@ -176,7 +176,8 @@ void StartPage::LoginSuccess(const RespThirdLogin& answer) {
 void StartPage::ConvertDateTimeInt(const std::string& countdown) {
 	PATCHABLE(StartPage::ConvertDateTimeInt, this, countdown);
 	auto entries = inside<std::vector<CountdownLogin>>("countdown", countdown);
-	if (!entries.empty()) GlobalVariables::timeLt = entries[0].timeslot / 1000 - entries[0].Duration / 1000;
+	GlobalVariables::timeLt =
+	    entries.empty() ? 0 : std::max(0, int(entries[0].timeslot / 1000 - entries[0].Duration / 1000));
 	// The push listener of an earlier login outlives scenes.
 	if (Object* listener = App::instance().findByTag("Looper")) listener->destroy();
 }
