@@ -12,7 +12,7 @@ static constexpr const char* news[] = {
 };
 
 void cryNews(SocketServers& sockets, int everyMs) {
-	constexpr int forTheTicker = 3;
+	static constexpr int forTheTicker = 3;
 	sockets.every(everyMs, [&sockets, next = size_t(0)]() mutable {
 		SocketServers::Json info {{"text", news[next++ % std::size(news)]}};
 		sockets.push("notice", {{"type", forTheTicker}, {"info", info.dump()}});
