@@ -12,7 +12,6 @@ TEST_F(LogOutTest, AnotherPlayerCanSignIn) {
 		ASSERT_TRUE(arrivesInLobby());
 	};
 	PrefValSet::savefirst(1);
-	PrefValSet::saveInfo(1);
 	GlobalVariables::platform = accountBuild;
 	launch();
 	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
@@ -20,6 +19,7 @@ TEST_F(LogOutTest, AnotherPlayerCanSignIn) {
 	        "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"});
 	std::string first = SavedData::s_instance->m_user.m_uid;
 
+	PrefValSet::saveInfo(1);  // no first help over the page
 	UIPage::ShowPage("InfoUIPage");
 	ASSERT_TRUE(tap("Home/InfoUIPage(Clone)/tabcontrol/Panels/panel0/btn_quit"));
 	EXPECT_TRUE(SavedData::s_instance->m_user.m_uid.empty());

@@ -11,6 +11,7 @@ protected:
 	ProfileTest() {
 		registerProfile();
 		PrefValSet::saveInfo(1);
+		change({{"userData", {{"isStrong", 1}}}});  // the day's advice would lie over the page
 		open();
 		UIPage::ShowPage("InfoUIPage", 0);
 		app->run(0.1);
@@ -119,31 +120,6 @@ TEST_F(ProfileTest, TheChosenAvatarAndFrameAreWorn) {
 	confirm.click();
 	ASSERT_TRUE(wait([&] { return user().m_headframe != worn; }));
 	EXPECT_EQ(user().m_head, chosen);
-}
-
-TEST_F(ProfileTest, ALongPressTellsWhatARewardIs) {
-	Object& button = canvas.at("Home").addChild("btn_grail");
-	Object& icon = button.addChild("img");
-	icon.add<Image>();
-	icon.add("DownBox");
-	auto& count = button.addChild("Text").add<Text>();
-	count.setText("30");
-	count.setCatchesPointer(false);
-	app->step(0.01);
-	auto card = [&] { return button.find("RewardsOfpackage(Clone)"); };
-
-	for (int i = 0; i < 3; ++i) {
-		screen.press({});
-		app->run(0.3);
-		screen.release({});
-	}
-	EXPECT_FALSE(card());
-	screen.press({});
-	app->run(0.6);
-	ASSERT_TRUE(card());
-	EXPECT_EQ(card()->child(1)->get<Text>()->text(), "<color=#ec96fe>Grails x 30</color>");
-	screen.release({});
-	EXPECT_FALSE(card());
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ protected:
 		Settings::set("patch.public_key", Paths::readWhole(Assets::contentFolder() + "/patch_key.pub"));
 		Settings::set("gate.host", "127.0.0.1");
 		Settings::set("gate.port", std::to_string(server.sockets.gatePort()));
+		server.players.stateTemplate["userData"]["isStrong"] = 1;  // the day's advice would lie over the lobby
 	}
 	~WholeRoadTest() override {
 		client = nullptr;
