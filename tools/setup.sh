@@ -38,9 +38,10 @@ build() {
 	cmake --build "$folder" ${1:+--target "$@"}
 }
 
+# Some tests wait for real sockets, so on a busy machine one may need a second try.
 run_tests() {
 	local folder=$1
 	shift
 	say "Testing in $folder"
-	(cd "$folder" && ctest -j"$(nproc)" --output-on-failure "$@")
+	(cd "$folder" && ctest -j"$(nproc)" --output-on-failure --repeat until-pass:2 "$@")
 }

@@ -53,7 +53,8 @@ void GameRewardController::CountTaskRewards() {
 	PATCHABLE(GameRewardController::CountTaskRewards, this);
 	auto* task = object().getInParents<GameUIController>()->GetTargetController();
 	if (Match::isGuide || !task) return;
-	auto state = splitText(task->GetDate(), ':');
+	std::string date = task->GetDate();
+	auto state = splitText(date, ':');
 	int level = parseInt(state[0]).value_or(1), rewardId = parseInt(state[1]).value_or(0);
 	bool isDone = state[2] != "0";
 	auto* row = GlobalConfigureTable::RewardTaskDic.find(rewardId);

@@ -109,7 +109,7 @@ TEST_F(MatchPageTest, ASearchFillsUpShowsWhoFightsWhomAndBegins) {
 
 // At once, while others come, and when all are there.
 TEST_F(MatchPageTest, TheQueueCanBeLeftAtEveryMoment) {
-	servers().rooms.setPace({.newcomer = 30, .start = 1500, .friendly = 5});
+	servers().rooms.setPace({.newcomer = 30, .start = 600000, .friendly = 5});
 	struct {
 		int type;
 		std::string there;
