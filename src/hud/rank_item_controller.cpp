@@ -11,6 +11,7 @@ void RankItemController::Awake() {
 	scoreTxt = object().at<Text>("tx_score");
 	scoreRoll = scoreTxt->object().getOrAdd<RollingNumber>();
 	bookImage = object().at<Image>("img_magic");
+	bookImage->setEnabled(false);  // until somebody stands here
 }
 
 void RankItemController::SetData(const PlayerData& player, int score, int rank, Color color) {

@@ -9,7 +9,8 @@ public:
 	explicit TemplateShelf(std::string bundle) : bundle(std::move(bundle)) {}
 
 	// A copy below that parent, at a place of the parent's own space. None when the bundle has no such template.
-	Object* copy(std::string_view name, Object& parent, Vec2 at = {});
+	Object* copy(std::string_view name, Object& parent, Vec2 at);
+	Object* copy(std::string_view name, Object& parent);  // where the template puts it
 
 private:
 	std::string bundle;

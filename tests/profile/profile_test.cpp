@@ -11,7 +11,8 @@ protected:
 	ProfileTest() {
 		registerProfile();
 		PrefValSet::saveInfo(1);
-		change({{"userData", {{"isStrong", 1}}}});  // the day's advice would lie over the page
+		user().Stronger = 1;  // the day's advice would lie over the page
+		change({{"userData", {{"isStrong", 1}}}});
 		open();
 		UIPage::ShowPage("InfoUIPage", 0);
 		app->run(0.1);
@@ -120,6 +121,33 @@ TEST_F(ProfileTest, TheChosenAvatarAndFrameAreWorn) {
 	confirm.click();
 	ASSERT_TRUE(wait([&] { return user().m_headframe != worn; }));
 	EXPECT_EQ(user().m_head, chosen);
+}
+
+TEST_F(ProfileTest, ALongPressTellsWhatARewardIs) {
+	Object& button = canvas.at("Home").addChild("btn_grail");
+	Object& icon = button.addChild("img");
+	icon.add<Image>();
+	icon.add("DownBox");
+	auto& count = button.addChild("Text").add<Text>();
+	count.setText("30");
+	count.setCatchesPointer(false);
+	app->step(0.01);
+	auto press = [&] { screen.press(screen.worldToCanvas(icon.worldPosition())); };
+	auto release = [&] { screen.release(screen.worldToCanvas(icon.worldPosition())); };
+	auto card = [&] { return button.find("RewardsOfpackage(Clone)"); };
+
+	for (int i = 0; i < 3; ++i) {
+		press();
+		app->run(0.3);
+		release();
+	}
+	EXPECT_FALSE(card());
+	press();
+	app->run(0.6);
+	ASSERT_TRUE(card());
+	EXPECT_EQ(card()->child(1)->get<Text>()->text(), "<color=#ec96fe>Grails x 30</color>");
+	release();
+	EXPECT_FALSE(card());
 }
 
 }  // namespace

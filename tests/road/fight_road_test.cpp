@@ -11,16 +11,6 @@ using Match = MapDataContent;
 // From the lobby into a fight on the local servers, in real time.
 class FightRoadTest : public WholeRoadTest {
 protected:
-	void enterLobby() {
-		PrefValSet::savefirst(1);
-		GlobalVariables::platform = accountBuild;
-		launch();
-		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
-		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
-			ASSERT_TRUE(tap(startPage + button));
-		ASSERT_TRUE(arrivesInLobby());
-	}
 	void startMatch(int fighters) {
 		std::string uid = SavedData::s_instance->m_user.m_uid;
 		server.sockets.later(0, [this, uid, fighters] {

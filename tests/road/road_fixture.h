@@ -75,6 +75,17 @@ protected:
 	bool arrivesInLobby() {
 		return waitFor([&] { return isShown(lobby) && !isShown("Loading/LoadingUIPage(Clone)"); });
 	}
+	// A new account, from the launch to the lobby.
+	void enterLobby() {
+		PrefValSet::savefirst(1);
+		GlobalVariables::platform = accountBuild;
+		launch();
+		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
+		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
+			ASSERT_TRUE(tap(startPage + button));
+		ASSERT_TRUE(arrivesInLobby());
+	}
 	// For looking at: every station ends up in the build folder.
 	void save(const std::string& name) {
 		static const std::string folder = Assets::contentFolder() + "/../pages/";

@@ -73,14 +73,7 @@ TEST_F(WholeRoadTest, ADuelBeginsInTheRoom) {
 }
 
 TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
-	PrefValSet::savefirst(1);
-	GlobalVariables::platform = accountBuild;
-	launch();
-	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-	for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
-	                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
-		ASSERT_TRUE(tap(startPage + button));
-	ASSERT_TRUE(arrivesInLobby());
+	enterLobby();
 
 	int entered = server.sockets.requests("area.reloadHandler.reload");
 	server.sockets.disconnectAll();
