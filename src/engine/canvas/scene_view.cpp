@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/canvas/screen.h"
+#include "engine/canvas/theme.h"
 #include "engine/canvas/widgets.h"
 #include "engine/core/log.h"
 
@@ -46,9 +47,16 @@ struct Viewer {
 		if (mask) painter.popClip();
 	}
 
+	// The chosen tab can't be tapped again, but isn't switched off: its style has one look for both.
+	static bool isChosen(const Object& o) {
+		auto* image = o.get<Image>();
+		auto* style = image ? Theme::style(image->styleName()) : nullptr;
+		return style && !style->on.empty() && style->on == style->disabled;
+	}
+
 	Pose poseOf(const Selectable& s, const Object& o) const {
 		if (!s.hasFeedback()) return Pose::Normal;
-		if (!s.isInteractable()) return Pose::Disabled;
+		if (!s.isInteractable()) return isChosen(o) ? Pose::On : Pose::Disabled;
 		if (squeeze.depth > 0 && squeeze.object == &o) return Pose::Pressed;
 		return s.isOn() ? Pose::On : Pose::Normal;
 	}
