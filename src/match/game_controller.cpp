@@ -116,15 +116,7 @@ void GameController::LoadBoss(const BossData& data) {
 	bossController->uid = std::to_string(data.rId);
 	bossController->SetData(data, *this);
 	bossController->SetHp(data.hp);
-
-	// Right before the first building that stands lower on the map.
-	float height = boss->localPosition().y;
-	for (Object* other : buildPanel->children()) {
-		if (other->tag() == "boss" || other->tag() == "Player" || other->localPosition().y >= height) continue;
-		size_t index = other->siblingIndex();
-		if (boss->siblingIndex() + 1 != index) boss->setSiblingIndex(index);
-		return;
-	}
+	buildController->SetTransIndex(*boss);
 }
 
 void GameController::Music() {

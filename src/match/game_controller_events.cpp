@@ -287,6 +287,8 @@ void GameController::BoxRefresh() {
 		Object* box = buildController->BuildClone(placement, *type);
 		if (!box) continue;
 		buildController->SetTransIndex(*box);
-		boxList[placement.id] = box;
+		auto& known = boxList[placement.id];
+		if (known) known->destroy();  // hits would no longer reach it
+		known = *box;
 	}
 }

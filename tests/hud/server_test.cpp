@@ -60,6 +60,8 @@ TEST_F(HudServerTest, TheFallenLearnWhoItWas) {
 	EXPECT_FALSE(client().take(KeyNum::Revive).empty());
 	ui->Revive();
 	EXPECT_FALSE(isShown("bg_death"));
+	ui->Death();
+	EXPECT_FALSE(isShown("bg_death/bg_killer") || isShown("bg_death/tx_message")) << "it may be somebody else's turn";
 }
 
 TEST_F(HudServerTest, AKnackIsChosenByWhatWasOffered) {
