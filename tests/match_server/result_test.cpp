@@ -52,6 +52,7 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	EXPECT_EQ(player.state["userData"]["gold"], 250);
 	EXPECT_EQ(player.owned(2, 203), 3);
 	EXPECT_EQ(player.state["maxSection"], 372);
+	EXPECT_EQ(player.seasons[thisSeason()], 372);
 	EXPECT_EQ(player.state["mflsbox"][0]["boxnum"], 2);
 	EXPECT_EQ(play(3, 352)["userList"][0]["section"], 372) << "a protection card was held up";
 	play(3, 352);
