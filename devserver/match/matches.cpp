@@ -88,6 +88,7 @@ Matches::~Matches() = default;
 
 void Matches::start(MatchPlan plan) {
 	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid);
+	if (seconds) plan.seconds = seconds;
 	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, utcNow(), impl->dice()));
 	if (std::exchange(impl->isRunning, true)) return;
 	impl->sockets.every(tick, [impl = std::weak_ptr(impl)] {

@@ -70,6 +70,7 @@ void GameTimeController::TakeResult() {
 void GameTimeController::ToConnectAgain() {
 	PATCHABLE(GameTimeController::ToConnectAgain, this);
 	if (MapDataContent::isConntctIng) return;
-	ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage",
-	                                         *gameOf(object()).uiPanel);
+	Object* page = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage",
+	                                                        *gameOf(object()).uiPanel);
+	if (page) page->add("DisconnectedUIPlane");  // the way out
 }

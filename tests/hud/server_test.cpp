@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/scene_switch.h"
 #include "tests/hud/hud_fixture.h"
 
 // What the screen asks the game servers, and what becomes of it when they are silent.
@@ -35,8 +36,13 @@ TEST_F(HudServerTest, WithoutAResultThePlayerIsToldSo) {
 	join(own, "Wisp", 1, 0);
 	open(RoomType::League, {{"endTime", 1}});
 	run(3.5);
-	EXPECT_TRUE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
-	Match::isConntctIng = false;
+	Object* page = game->uiPanel->find("DisconnectedUIPage(Clone)");
+	ASSERT_TRUE(page);
+	std::pair<int, int> way;
+	SceneSwitch::Load = [&](int from, int to) { way = {from, to}; };
+	page->at<Button>("content/btn_cancel").click();
+	SceneSwitch::Load = nullptr;
+	EXPECT_EQ(way, std::pair(int(SceneSwitch::Game), int(SceneSwitch::Login))) << "and can leave";
 }
 
 TEST_F(HudServerTest, TheFallenLearnWhoItWas) {
@@ -60,6 +66,8 @@ TEST_F(HudServerTest, TheFallenLearnWhoItWas) {
 	EXPECT_FALSE(client().take(KeyNum::Revive).empty());
 	ui->Revive();
 	EXPECT_FALSE(isShown("bg_death"));
+	ui->Death();
+	EXPECT_FALSE(isShown("bg_death/bg_killer") || isShown("bg_death/tx_message")) << "it may be somebody else's turn";
 }
 
 TEST_F(HudServerTest, AKnackIsChosenByWhatWasOffered) {

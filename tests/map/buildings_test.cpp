@@ -97,6 +97,24 @@ TEST_F(Buildings, BoxesShowTheirHitsAndBreak) {
 	EXPECT_TRUE(errors.empty()) << errors[0];
 }
 
+TEST_F(Buildings, ABoxThatComesAgainReplacesTheFirst) {
+	enter({mage(1001, "me", 1, {900, 900})});
+	auto comes = [&](int x) {
+		BuildMapEntity placement;
+		placement.id = 3000;
+		placement.buildId = 2;
+		placement.x = x;
+		placement.y = 10;
+		MapDataContent::newBoxRefreshList.push(placement);
+		step();
+		return game->boxList[3000];
+	};
+	Ref<Object> first = comes(20), second = comes(24);
+	EXPECT_FALSE(first);
+	ASSERT_TRUE(second);
+	EXPECT_EQ(second->localPosition(), (Vec2 {2160, 900}));
+}
+
 TEST_F(Buildings, BoxesOfTheLessonsHaveTheirOwnLoads) {
 	MapDataContent::isGuide = true;
 	GlobalVariables::currentguide = 3;
