@@ -45,6 +45,25 @@ TEST_F(HudServerTest, WithoutAResultThePlayerIsToldSo) {
 	EXPECT_EQ(way, std::pair(int(SceneSwitch::Game), int(SceneSwitch::Login))) << "and can leave";
 }
 
+TEST_F(HudServerTest, TheResultWaitsForTheNextConnection) {
+	join(own, "Wisp", 1, 0);
+	Match::isConntctIng = true;
+	open(RoomType::League, {{"endTime", 1}});
+	run(4);
+	auto hasAsked = [&] { return !client().asked.empty() && client().asked.back().route == "area.gloryHandler.reward"; };
+	EXPECT_FALSE(hasAsked());
+	Match::isConntctIng = false;
+	run(.1);
+	ASSERT_TRUE(hasAsked());
+	client().asked.clear();  // that one drops, too
+	run(2.2);
+	ASSERT_TRUE(hasAsked());
+	client().asked.back().answer({{"code", 200}, {"reward", {{"userList", "[]"}}}});
+	run(.3);
+	EXPECT_TRUE(Match::isResult || Match::isReceiveResult);
+	EXPECT_FALSE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
+}
+
 TEST_F(HudServerTest, TheFallenLearnWhoItWas) {
 	join(own, "Wisp", 1, 0);
 	open(RoomType::League);
