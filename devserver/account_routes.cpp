@@ -90,7 +90,7 @@ std::string wardrobe(const Player& player, int surface, const char* worn) {
 json rename(Players& players, const std::string& name, Player& player) {
 	constexpr int renaming = 1, longest = 16;
 	auto isLetter = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };  // and not the rest of one
-	if (name.empty() || std::count_if(name.begin(), name.end(), isLetter) > longest) return {{"code", BadName}};
+	if (isBlank(name) || std::count_if(name.begin(), name.end(), isLetter) > longest) return {{"code", BadName}};
 	if (Player* other = players.byName(name); other && other != &player) return {{"code", NameTaken}};
 	for (auto& card : player.state["giftCard"]) {
 		if (card.value("type", 0) != renaming || card.value("num", 0) < 1) continue;

@@ -1,5 +1,6 @@
 #include "devserver/players.h"
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -28,7 +29,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, k
                                                 bestCombo, today, todayScore, todayTimes)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
                                                 transferPassword, hasName, login, state, guides,
-                                                fights, done, follows, kill3, kill4, kill5, superStar)
+                                                fights, seasons, done, follows, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
 	std::ifstream in(file);
@@ -73,6 +74,12 @@ void Player::give(int surface, int itemId, int count) {
 			return;
 		}
 	state["fragment"].push_back({{"surface", surface}, {"gsid", itemId}, {"num", count}});
+}
+
+int thisSeason() {
+	std::time_t now = std::time(nullptr);
+	auto date = *std::localtime(&now);
+	return (date.tm_year + 1900) * 100 + date.tm_mon + 1;
 }
 
 std::string Player::guideList() const {

@@ -34,6 +34,7 @@ struct Player {
 	nlohmann::json state;  // what "/getdata" answers: answers/getdata.json at first
 	std::set<int> guides;  // finished tutorial steps
 	std::map<int, FightRecord> fights;  // by game type
+	std::map<int, int> seasons;         // the best league score in each: 202612
 	std::map<std::string, int> done;    // how often each API was asked with success
 	std::set<std::string> follows;      // uids
 	int kill3 = 0, kill4 = 0, kill5 = 0, superStar = 0;  // what the kill feed shouted
@@ -42,6 +43,9 @@ struct Player {
 	int owned(int surface, int itemId) const;  // how many of an item
 	void give(int surface, int itemId, int count);
 };
+
+// The running season of the league. Here it is the month.
+int thisSeason();
 
 // All players. The HTTP side and the socket side share them; whoever reads or
 // changes one holds the lock.

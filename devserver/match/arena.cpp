@@ -39,6 +39,7 @@ Arena::Arena(const std::string& name, int groups) : name(name) {
 	nodeColumns = int(width / step) + 1;
 	nodeRows = int(height / step) + 1;
 	solid.assign(size_t(columns * rows), 0);
+	traps.assign(size_t(columns * rows), 0);
 	size_t nodes = size_t(nodeColumns * nodeRows);
 	walls.assign(nodes, 0);
 	cost.resize(nodes);
@@ -101,6 +102,8 @@ Build Arena::buildOf(int buildId) const {
 void Arena::add(const Build& build) {
 	builds[build.id] = build;
 	if (build.isSolid()) block(build, 1);
+	if (build.type == Build::Trap && build.x >= 0 && build.y >= 0 && build.x < columns && build.y < rows)
+		traps[size_t(build.y * columns + build.x)] = 1;
 }
 
 void Arena::remove(int id) {
@@ -115,13 +118,15 @@ void Arena::block(const Build& build, int by) {
 		for (int x = build.x; x < build.x + std::max(1, int(build.w / cell + 0.5f)); ++x)
 			if (x >= 0 && y >= 0 && x < columns && y < rows)
 				solid[size_t(y * columns + x)] = int16_t(by > 0 ? build.id : 0);
-	Vec low = build.at() - Vec {body, body}, high = build.at() + Vec {build.w + body, build.h + body};
+	Vec low = build.at() + Vec {-body, raised - body},
+	    high = build.at() + Vec {build.w + body, build.h + raised + body};
 	for (int y = std::max(0, int(std::floor(low.y / step)) + 1); y < nodeRows && float(y) * step < high.y; ++y)
 		for (int x = std::max(0, int(std::floor(low.x / step)) + 1); x < nodeColumns && float(x) * step < high.x; ++x)
 			walls[size_t(y * nodeColumns + x)] = uint8_t(walls[size_t(y * nodeColumns + x)] + by);
 }
 
 const Build* Arena::solidAt(Vec place) const {
+	place.y -= raised;
 	int x = int(std::floor(place.x / cell)), y = int(std::floor(place.y / cell));
 	if (x < 0 || y < 0 || x >= columns || y >= rows) return nullptr;
 	int id = solid[size_t(y * columns + x)];
@@ -132,6 +137,7 @@ const Build* Arena::solidAt(Vec place) const {
 
 bool Arena::isFree(Vec middle) const {
 	if (middle.x < body || middle.y < body || middle.x > width - body || middle.y > height - body) return false;
+	middle.y -= raised;
 	int left = int((middle.x - body) / cell), right = int((middle.x + body) / cell);
 	int low = int((middle.y - body) / cell), high = int((middle.y + body) / cell);
 	for (int y = low; y <= high; ++y)
@@ -142,6 +148,19 @@ bool Arena::isFree(Vec middle) const {
 			if (distance(nearest, middle) < body) return false;
 		}
 	return true;
+}
+
+bool Arena::isTrap(Vec middle) const {
+	Vec feet = middle - toMiddle + toFeet;
+	int x = int(std::floor(feet.x / cell)), y = int(std::floor(feet.y / cell));
+	return x >= 0 && y >= 0 && x < columns && y < rows && traps[size_t(y * columns + x)];
+}
+
+bool Arena::isPleasant(Vec from, Vec to) const {
+	int steps = int(distance(from, to) / 25) + 1;
+	for (int i = 1; i <= steps; ++i)
+		if (isTrap(from + (to - from) * (float(i) / float(steps)))) return false;
+	return canWalk(from, to);
 }
 
 bool Arena::canWalk(Vec from, Vec to) const {
@@ -180,7 +199,7 @@ Vec Arena::freeNear(Vec middle) const {
 }
 
 std::vector<Vec> Arena::way(Vec start, Vec goal) const {
-	if (canWalk(start, goal)) return {goal};
+	if (isPleasant(start, goal)) return {goal};
 	goal = freeNear(goal);
 	// A mage may stand where no node is free: begin at the nearest one that can be walked to.
 	int first = nodeAt(freeNear(start)), last = nodeAt(goal);
@@ -227,7 +246,10 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 		for (int dy = -1; dy <= 1; ++dy)
 			for (int dx = -1; dx <= 1; ++dx) {
 				if ((!dx && !dy) || !isOpen(dx, dy) || !isOpen(dx, 0) || !isOpen(0, dy)) continue;
-				reach(node + dy * nodeColumns + dx, way + (dx && dy ? step * 1.4142f : step), node);
+				int next = node + dy * nodeColumns + dx;
+				constexpr float reluctance = 8;
+				float effort = (dx && dy ? step * 1.4142f : step) * (isTrap(placeOf(next)) ? reluctance : 1);
+				reach(next, way + effort, node);
 			}
 	}
 	if (seen[size_t(last)] != search) return {};
@@ -240,7 +262,7 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 	Vec at = start;
 	for (size_t i = 0; i < nodes.size();) {
 		size_t far = i;
-		while (far + 1 < nodes.size() && far < i + 12 && canWalk(at, nodes[far + 1])) ++far;
+		while (far + 1 < nodes.size() && far < i + 12 && isPleasant(at, nodes[far + 1])) ++far;
 		corners.push_back(at = nodes[far]);
 		i = far + 1;
 	}

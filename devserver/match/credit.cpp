@@ -56,6 +56,7 @@ void rank(Player& player, Json& own) {
 		own["section"] = after = before;
 	}
 	user["section"] = after;
+	raise(player.seasons[thisSeason()], std::max(before, after));
 	player.state["maxSection"] = std::max(after, player.state.value("maxSection", 0));
 	if (own.value("gRanking", 0) != 1) return;
 	auto& box = player.state["mflsbox"][0];

@@ -32,7 +32,7 @@ Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
       arena(mapFor(plan, seed), groupsOf(plan)),
       now(now),
       begin(now + loading),
-      end(begin + rules.gameSeconds(plan.type) * 1000),
+      end(begin + (plan.seconds ? plan.seconds : rules.gameSeconds(plan.type)) * 1000),
       combat(*this),
       spells(*this),
       crystals(*this),

@@ -24,6 +24,7 @@ struct MatchPlan {
 	int hard = 0;     // how well the bots play: 1 to 3, 0 for as usual
 	std::string map;  // empty: one that suits the type
 	std::vector<Fighter> fighters;
+	int seconds = 0;  // how long it takes; 0: as the type has it
 };
 
 // The area server's matches: it holds the truth of every fight, speaks the match's wire formats and steers the bots.
@@ -37,9 +38,10 @@ public:
 
 	// Begins one and pushes "start" to everybody in it. On the sockets' thread, as all of this.
 	void start(MatchPlan plan);
+	int seconds = 0;  // all matches from now on end after so long, for those who can't wait
 	bool isFighting(const std::string& uid) const;
 	// What the answer to "area.reloadHandler.reload" says to somebody who fights: type 3 and the start message as the
-	// match is now. None for anyone else.
+	// match is now. None for anyone else; who has missed the end of his match is told it then.
 	std::optional<Json> reload(const std::string& uid);
 	// A line of the quick chat. False when nobody fights there, so that it is meant for a room.
 	bool chat(const std::string& uid, const Json& message);

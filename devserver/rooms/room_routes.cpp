@@ -115,15 +115,20 @@ json survival(const FightRecord& record) {
 	        {"dayTimes", record.todayTimes}};
 }
 
-// The seasons here are months, and the first one is still on.
+// The newest first. The running one counts from its first day, fights or not.
 json seasons(Players& players, const std::string& uid) {
 	auto* player = players.byUid(uid);
 	if (!player) return json::object();
-	std::time_t now = std::time(nullptr);
-	auto date = *std::localtime(&now);
-	auto name = std::to_string(date.tm_year + 1900) + "-" + std::to_string(date.tm_mon + 1);
-	json season {{"sectionMax", player->state.value("maxSection", 0)}, {"createDate", name}};
-	return {{"lsdw", {season}}, {"maxlsdw", {season}}};
+	auto all = player->seasons;
+	int& running = all[thisSeason()];
+	running = std::max(running, player->state["userData"].value("section", 0));
+	json list = json::array(), best;
+	for (auto& [season, score] : all) {
+		json entry {{"sectionMax", score}, {"createDate", std::to_string(season / 100) + "-" + std::to_string(season % 100)}};
+		if (best.is_null() || best["sectionMax"] < score) best = entry;
+		list.insert(list.begin(), entry);
+	}
+	return {{"lsdw", list}, {"maxlsdw", {best}}};
 }
 
 // Profiles ask for one's own record, rooms for those of others in the mode at hand.

@@ -45,9 +45,6 @@ void BtnSkillController::Draw(const PlayerData& playerData) {
 	skillLevelImg->setSprite(ABManager::LoadResSingle<Sprite>("dh", fmt::format("fight_text_{}", digit)));
 	float part = float(magicCount) / float(std::max(capacityOf(playerData), 1));
 	if (magicLev >= 1 && magicLev <= int(powers.size())) powers[magicLev - 1]->setFillAmount(std::min(part, 1.f));
-	for (auto& altar : GlobalConfigureTable::magicCaltars)
-		if (altar.effect == std::to_string(magicSkill)) {
-			skill->setSprite(ABManager::LoadResSingle<Sprite>("magic", altar.button));
-			break;
-		}
+	if (auto* altar = MapDataContent::GetMagicCaltarByMagic(magicSkill))
+		skill->setSprite(ABManager::LoadResSingle<Sprite>("magic", altar->button));
 }

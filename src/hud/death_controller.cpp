@@ -40,6 +40,8 @@ void DeathController::Awake() {
 
 void DeathController::SetData() {
 	PATCHABLE(DeathController::SetData, this);
+	deathData.reset();  // an answer to the last death that came too late
+	for (auto part : {"bg_killer", "bg_bestplayer", "tx_message"}) object().at(part).setActive(false);
 	if (MapDataContent::isGuide) return OnDeath({tutorialDeath()});
 	ask("area.playHandler.dead", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
 	    &DeathController::OnDeath)
@@ -78,6 +80,7 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 		}
 		object().at("bg_killer").setActive(entry.type == DeathData::Killer);
 	}
+	object().at("tx_message").setActive(!killer.empty());
 	setText(object(), "tx_message/Text",
 	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF8A8AFF>", Text::asTyped(killer), "</color>"}));
 }

@@ -27,7 +27,7 @@ void sortPlayers(int PlayerData::*score) {
 }
 
 void fill(std::vector<Ref<RankItemController>>& rows, RankItemController& own, int PlayerData::*score,
-          int exceptRole = 0) {
+          int exceptRole = -1) {
 	size_t row = 0;
 	int place = 0;
 	for (auto& player : Match::players) {

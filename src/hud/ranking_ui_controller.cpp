@@ -72,11 +72,22 @@ void RankingUIController::ShowStart2() {
 // How many points came or went.
 void RankingUIController::ShowChange() {
 	PATCHABLE(RankingUIController::ShowChange, this);
-	Object& number = object().at(section > sectionBefore ? "ranking_text_zengjialiang" : "ranking_text_jiansaoliang");
+	bool isLoss = section < sectionBefore;
+	Object& number = object().at(isLoss ? "ranking_text_jiansaoliang" : "ranking_text_zengjialiang");
 	number.get<Text>()->setText(fmt::format("{:+}", section - sectionBefore));
 	number.setActive(true);
 	number.setScale(.3f);
 	Tween::scaleTo(number, {1, 1}, .4f).ease(Ease::OutBack);
+	if (isLoss) number.add<RankNumEffect>();
+}
+
+void RankNumEffect::Update() {
+	constexpr float fadesFrom = -100, gone = -5;
+	Vec2 at = object().localPosition();
+	if (at.y >= gone) return object().setActive(false);
+	auto& text = *object().get<Text>();
+	if (at.y > fadesFrom) text.setAlpha(std::max(text.alpha() - .1f, 0.f));
+	object().setLocalPosition(at + Vec2 {0, 3});
 }
 
 void RankingUIController::ShowBar(int points, int span) {

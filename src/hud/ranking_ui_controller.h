@@ -6,6 +6,11 @@
 #include "engine/motion/animator.h"
 #include "widgets/league_rank.h"
 
+// A number that rises, fades and is gone: what is lost needn't stay in view.
+class RankNumEffect : public Component {
+	void Update() override;
+};
+
 // What a league match did to the player's rank: points run into the bar or out of it, stars light up or go out, and a
 // new rank takes the place of the old one. A tap anywhere leaves the match, whatever still moves.
 class RankingUIController : public Component {

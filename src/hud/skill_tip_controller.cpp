@@ -13,15 +13,10 @@ void SkillTipController::Awake() {
 void SkillTipController::SetData(int magicId, int level) {
 	PATCHABLE(SkillTipController::SetData, this, magicId, level);
 	constexpr int highest = 3;
-	auto first = [](auto& rows, auto fits) {
-		auto found = std::ranges::find_if(rows, fits);
-		return found == rows.end() ? nullptr : &*found;
-	};
 	auto* magic = GlobalConfigureTable::magics.find(magicId);
-	auto* remark = first(GlobalConfigureTable::remarks, [&](auto& row) { return row.magicid == magicId; });
+	auto* remark = MapDataContent::GetRemarkByMagicId(magicId);
 	auto effectAt = [&](int at) {
-		auto* row = first(GlobalConfigureTable::magicUps,
-		                  [&](auto& up) { return up.magicid == magicId && up.magiclevel == at; });
+		auto* row = MapDataContent::GetMagicUpByLevel(magicId, at);
 		return remark && row ? fillIn(remark->effect, {std::to_string(row->remarkNum)}) : std::string();
 	};
 	setText(object(), "tx_skillname", magic ? magic->name : "");

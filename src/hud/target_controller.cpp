@@ -57,7 +57,7 @@ void TargetController::ShowTask() {
 	PATCHABLE(TargetController::ShowTask, this);
 	if (targetNum != goal(targetLev)) {
 		if (isleveup) return;
-		jindu->setFillAmount(float(targetLev - 1) / (lastStep - 1));
+		jindu->setFillAmount(progress());
 		return All();
 	}
 	ShowCount();
@@ -71,13 +71,17 @@ void TargetController::ShowTask() {
 	if (task->countType == countsAnew && !done) targetNum = 0;
 }
 
-// A step's worth of the bar, then the next step.
+float TargetController::progress() const {
+	return float(targetLev - 1) / (lastStep - 1);
+}
+
+// A step's worth of the bar, then the next step. Another one may be done while it runs.
 Routine TargetController::Jindu() {
 	PATCHABLE_ROUTINE(TargetController::Jindu, this);
 	constexpr float step = .05f;
 	isleveup = true;
-	for (int i = 0; i < 10 && jindu->fillAmount() < 1; ++i) {
-		jindu->setFillAmount(jindu->fillAmount() + step);
+	while (jindu->fillAmount() < progress()) {
+		jindu->setFillAmount(std::min(jindu->fillAmount() + step, progress()));
 		co_await seconds(.15);
 	}
 	isleveup = false;

@@ -24,6 +24,7 @@ private:
 	void ShowCount();
 	Routine Jindu();
 	int goal(int step) const;
+	float progress() const;  // how far the bar goes at this step
 
 	Ref<Image> icon, jindu;
 	Ref<Text> rewardNum, text;

@@ -34,7 +34,7 @@ void ExpDataController::Update() {
 		object().setLocalPosition(at + way.normalized() * std::min(step, distance));
 		return;
 	}
-	if (uid == SavedData::s_instance->m_user.m_uid) ShowScore();
+	if (score && uid == SavedData::s_instance->m_user.m_uid) ShowScore();
 	object().destroy();
 }
 

@@ -1,5 +1,6 @@
 #include "map/paint_controller.h"
 
+#include "framework/utils/message_values.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
 #include "net/json_object.h"
@@ -26,11 +27,12 @@ void PaintController::Add() {
 	auto message = parseObject(MapDataContent::footPrintList.take());
 	auto x = message ? numberIn(*message, "x") : std::nullopt, y = message ? numberIn(*message, "y") : std::nullopt,
 	     time = message ? numberIn(*message, "time") : std::nullopt;
-	if (!x || !y || !time || !message->contains("uid") || !(*message)["uid"].is_string()) {
+	auto uid = message ? MessageValues::text(*message, "uid") : std::nullopt;
+	if (!uid || !x || !y || !time) {
 		logWarning("an incomplete message about a spray");
 		return;
 	}
-	if (auto* role = gameController->GetRoleByUid((*message)["uid"].get<std::string>()))
+	if (auto* role = gameController->GetRoleByUid(*uid))
 		PaintClone(role->GetData().footprint, Vec2 {float(*x), float(*y)} / 100, *time);
 }
 

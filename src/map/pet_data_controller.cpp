@@ -16,6 +16,7 @@ void PetDataController::SetId(int id) {
 
 void PetDataController::Update() {
 	PATCHABLE(PetDataController::Update, this);
+	if (!player) SetId(id);  // an owner who came back has a new role
 	if (!MapDataContent::isGame || !player) return;
 	Vec2 owner = player->object().localPosition(), at = object().localPosition();
 	Vec2 place = owner + (facesRight(*player->GetRole()) ? naoLeftPosition : naoRightPosition);

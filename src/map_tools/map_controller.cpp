@@ -87,10 +87,10 @@ void MapController::LoadMapBtn(const std::string& name) {
 	Try([&] {
 		auto placements = files->read<BuildMapEntity>(name);  // before anything changes: either may be broken
 		auto tiles = files->read<FloorEntity>(name + "_floor");
+		auto map = ABManager::LoadResSingle<Template>("perfabmaps", name);
+		if (!map) throw std::runtime_error("there is no floor called " + name);
 		ResetData();
 		selectMap = name;
-		auto map = ABManager::LoadResSingle<Template>("perfabmaps", name);
-		if (!map) return logWarning("there is no floor called {}", name);
 		floorClone = instantiate(*map->root, floor.get());
 		floorClone->setLocalPosition({0, 0});
 		for (auto& placement : placements) BuildClone(placement);
@@ -122,7 +122,8 @@ void MapController::AddBuild(const std::string& label) {
 	}
 	BuildMapEntity placement;
 	placement.id = 2001;  // those below are for roles
-	for (auto& build : builds) placement.id = std::max(placement.id, build.row.id + 1);
+	auto isThis = [&](auto& build) { return build.row.id == placement.id; };
+	while (std::ranges::any_of(builds, isThis)) ++placement.id;
 	placement.buildId = type->id, placement.x = selectPos.x, placement.y = selectPos.y;
 	BuildClone(placement);
 }
@@ -134,7 +135,7 @@ void MapController::BuildClone(const BuildMapEntity& placement) {
 	builds.push_back({placement, {}});
 	if (!look) return logWarning("building {}: there is no kind {}", placement.id, placement.buildId);
 	Object& build = instantiate(*look->root, floorClone.get());
-	build.setLocalPosition({float(placement.x * size), float(placement.y * size)});
+	build.setLocalPosition(Vec2 {float(placement.x), float(placement.y)} * size);
 	build.setActive(!isFloorBar);
 	builds.back().shown = build;
 }
@@ -150,7 +151,7 @@ void MapController::FloorClone(const FloorEntity& tile) {
 	auto look = ResourceMgr::Instance().Load<Template>("map_tools/floor_tab");
 	if (!look) return;
 	Object& shown = instantiate(*look->root, floor.get());
-	shown.setLocalPosition({float(tile.x * size), float(tile.y * size)});
+	shown.setLocalPosition(Vec2 {float(tile.x), float(tile.y)} * size);
 	shown.setActive(isFloorBar);
 	floors.push_back({tile, shown});
 }

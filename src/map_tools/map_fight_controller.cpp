@@ -24,7 +24,7 @@ void MapFightController::BuildClone(const BuildMapEntity& placement) {
 	static constexpr int standing[] {1, 2, 4, 21, 22, 23};
 	bool stands = std::ranges::find(standing, type->typeid_) != std::end(standing);
 	Object& build = instantiate(*look->root, stands ? buildPanel.get() : staticBuildPanel.get());
-	build.setLocalPosition({float(placement.x * size), float(placement.y * size)});
+	build.setLocalPosition(Vec2 {float(placement.x), float(placement.y)} * size);
 	builds[fmt::format("{}:{}", placement.x, placement.y)] = build;
 }
 

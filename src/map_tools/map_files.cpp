@@ -1,6 +1,7 @@
 #include "map_tools/map_files.h"
 
 #include <filesystem>
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 
 #include "engine/platform/settings.h"
@@ -30,6 +31,17 @@ std::string MapFiles::textOf(std::string_view name) const {
 	}
 	auto shipped = ABManager::LoadResSingle<TextAsset>("data", name);
 	return shipped ? shipped->text : "";
+}
+
+// Reading passes over what doesn't fit. In a table that is a slip of somebody's pen.
+void MapFiles::compare(std::string_view name, const std::string& text, const std::string& understood) {
+	auto table = nlohmann::json::parse(text), rows = nlohmann::json::parse(understood);
+	if (!table.is_array()) fail(name, "it is no list");
+	for (size_t i = 0; i < table.size(); ++i) {
+		if (!table[i].is_object()) fail(name, fmt::format("row {} is no object", i + 1));
+		for (auto& [key, value] : rows[i].items())
+			if (table[i].contains(key) && table[i][key] != value) fail(name, fmt::format("row {} has a strange {}", i + 1, key));
+	}
 }
 
 void MapFiles::writeLines(std::string_view name, const std::vector<std::string>& lines) const {

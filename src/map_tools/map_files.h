@@ -12,12 +12,15 @@ class MapFiles {
 public:
 	explicit MapFiles(std::string folder) : folder(std::move(folder)) {}
 
-	// No rows when there is no such table. Throws when there is one that can't be read.
+	// No rows when there is no such table. Throws when there is one that can't be read, every value of it: what is
+	// saved later must not have lost anything.
 	template <class Row>
 	std::vector<Row> read(std::string_view name) const {
 		std::vector<Row> rows;
 		std::string error, text = textOf(name);
-		if (!text.empty() && !readJson(text, rows, &error)) fail(name, error);
+		if (text.empty()) return rows;
+		if (!readJson(text, rows, &error)) fail(name, error);
+		compare(name, text, writeJson(rows));
 		return rows;
 	}
 	// The old file stays as it is until the new one is complete. Throws when it can't be written.
@@ -31,6 +34,7 @@ public:
 private:
 	std::string fileOf(std::string_view name) const;
 	std::string textOf(std::string_view name) const;
+	static void compare(std::string_view name, const std::string& text, const std::string& understood);
 	void writeLines(std::string_view name, const std::vector<std::string>& lines) const;
 	[[noreturn]] static void fail(std::string_view name, std::string_view why);
 	std::string folder;

@@ -44,9 +44,9 @@ void GameController::SetSomethingData() {
 	if (!role) return;
 	PlayerData& data = role->GetData();
 	data.v = news.speed;
+	if (news.maxHp) data.maxHp = news.maxHp;  // first: the bar shows a part of it
 	role->UpdateHp(0, news.hp);
 	role->RefreshSpeed(data.v);
-	if (news.maxHp) data.maxHp = news.maxHp;
 	if (news.spirit) data.spirit = news.spirit;
 	if (news.maxSpirit) data.maxSpirit = news.maxSpirit;
 	bool isMain = role == mainController.get();
@@ -287,6 +287,8 @@ void GameController::BoxRefresh() {
 		Object* box = buildController->BuildClone(placement, *type);
 		if (!box) continue;
 		buildController->SetTransIndex(*box);
-		boxList[placement.id] = box;
+		auto& known = boxList[placement.id];
+		if (known) known->destroy();  // hits would no longer reach it
+		known = *box;
 	}
 }

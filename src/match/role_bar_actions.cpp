@@ -128,12 +128,11 @@ void RoleBarController::UseFlash() {
 	PATCHABLE(RoleBarController::UseFlash, this);
 	SetRoleState(RoleState::FLASH);
 	bool clamped = false;
-	Vec2 to = clampFlash(object().localPosition() + ctrlVet * Match::flashDist, clamped);
+	Vec2 to = clampFlash(object().localPosition() + ctrlVet * (Match::flashDist * 100), clamped);
 	if (!clamped) {
 		// From the farthest back, so that it ends before a whole row of them.
 		constexpr float reach = .4f;
-		auto hits =
-		    Contacts::castCircle(middle(), reach, ctrlVet, Match::flashDist * ctrlVet.length() / 100, "buildMask");
+		auto hits = Contacts::castCircle(middle(), reach, ctrlVet, Match::flashDist * ctrlVet.length(), "buildMask");
 		for (auto hit = hits.rbegin(); hit != hits.rend(); ++hit) to = flashBefore(hit->collider->object(), to);
 	}
 	SoundPlay::skill_flash();
@@ -168,11 +167,9 @@ Vec2 RoleBarController::flashBefore(const Object& obstacle, Vec2 to) const {
 		if (way.y != 0) to.y = way.y > 0 ? corner.y - nearSide.y : corner.y + farSide.y;
 	};
 	if (auto* build = obstacle.get<BuildDataController>()) {
-		auto& type = build->GetType();
-		Vec2 corner = Vec2 {float(build->GetData().x), float(build->GetData().y)} * float(Match::size);
-		Vec2 size {float(type.w), float(type.h)}, inside = to + Match::centerOffset * 100 - corner;
-		if (inside.x > 0 && inside.y > 0 && inside.x < size.x && inside.y < size.y)
-			before(obstacle.localPosition(), {50, 50}, size);
+		Vec2 body = middle() + (to - object().localPosition()) * .01f;
+		if (auto* wall = obstacle.get<Collider>(); wall && wall->shape().nearest(body).distance < 0)
+			before(obstacle.localPosition(), {50, 50}, {float(build->GetType().w), float(build->GetType().h)});
 	} else if (auto* up = obstacle.parent(); up && up->get<Boss>()) {
 		float side = way.y == 0 ? 100 : way.y > 0 ? 50 : 200;
 		before(up->localPosition(), {side, 50}, {200, 200});

@@ -54,8 +54,7 @@ void HomeUIPage::Awake(Object& go) {
 	toast().InitToast(go);
 	uiheadadd = at("desc/ChangeFrameIcon").getOrAdd<UIHeadAdd>();
 	static constexpr Label labels[] = {{"top/img_tilte", "MoveFriendUIPage_geRenZhuYe"},
-	                                   {"bg/Button/Text", "InfoUIPage_zhangHao"},
-	                                   {"desc/tx_signature", "HomeUIPage_qianMing"}};
+	                                   {"bg/Button/Text", "InfoUIPage_zhangHao"}};
 	fillLabels(go, labels);
 	for (auto path : {"desc/tx_nickname", "desc/tx_signature"}) at<Text>(path).setPlain(true);
 
@@ -68,6 +67,10 @@ void HomeUIPage::Awake(Object& go) {
 // Back from a page above it there is no data, and it still shows the same player.
 void HomeUIPage::Refresh() {
 	PATCHABLE(HomeUIPage::Refresh, this);
+	const User& viewer = SavedData::s_instance->m_user;
+	setText("top/tx_jewel", std::to_string(viewer.m_stone));
+	setText("top/tx_gold", std::to_string(viewer.m_gold));
+	setText("top/tx_reputation", std::to_string(viewer.m_grail));
 	if (!data()) return;
 	if (std::exchange(uid, data().text()) != data().text()) at("desc").setActive(false);
 	m_controller->reqThirdFriendInfo(uid);
@@ -75,14 +78,10 @@ void HomeUIPage::Refresh() {
 
 void HomeUIPage::ReUpdate(const JsonFriendInfo& card) {
 	PATCHABLE(HomeUIPage::ReUpdate, this, card);
-	const User& viewer = SavedData::s_instance->m_user;
-	setText("top/tx_jewel", std::to_string(viewer.m_stone));
-	setText("top/tx_gold", std::to_string(viewer.m_gold));
-	setText("top/tx_reputation", std::to_string(viewer.m_grail));
 	at("desc").setActive(true);
 	uiheadadd->SetDate(card.headframe, card.head);
 	setText("desc/tx_nickname", card.nickname);
-	setText("desc/tx_signature", card.signature);
+	setText("desc/tx_signature", card.signature.empty() ? textOf("HomeUIPage_qianMing") : card.signature);
 	gender = card.gender;
 	ShowFollow(card.isfollow == 1);
 	at<RankCard>("desc/fight_info").Show(card);

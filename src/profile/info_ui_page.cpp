@@ -139,6 +139,8 @@ void InfoUIPage::publicUIHeadEdit() {
 
 void InfoUIPage::Helps() {
 	PATCHABLE(InfoUIPage::Helps, this);
+	auto& tabs = at<TabControl>("tabcontrol");
+	tabs.SelectTab(tabs.entries[0]);  // which it points at
 	HelpUIPanel::over(*gameObject, "info");
 }
 

@@ -66,9 +66,11 @@ std::string seasonName(const std::string& date) {
 }
 
 void showSeason(Object& card, const JsonUserInfo1& season) {
-	if (auto rank = LeagueRank::of(season.sectionMax)) card.at<Image>("img/img_head").setSprite(rankPicture(rank.row));
+	auto& badge = card.at<Image>("img/img_head");
+	if (auto rank = LeagueRank::of(season.sectionMax)) badge.setSprite(rankPicture(rank.row));
+	badge.setAlpha(1);  // pale until a season fills it
 	setText(card, "tx_now", seasonName(season.createDate));
-	setText(card, "tx_count", fmt::format("{}:{}", textOf("info_paiweifen"), season.sectionMax));
+	setText(card, "tx_count", fmt::format("{}: {}", textOf("info_paiweifen"), season.sectionMax));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "framework/scene_switch.h"
 #include "tests/hud/hud_fixture.h"
 #include "tests/net/http_fixture.h"
+#include "widgets/league_rank.h"
 
 // From the last second of a match to the way home.
 
@@ -20,10 +21,7 @@ protected:
 		server().clearScripts();
 		GlobalVariables::guide = GlobalVariables::guidetype = 0;
 	}
-	static HttpServer& server() {
-		static auto* servers = new DevServer;
-		return servers->http;
-	}
+	static HttpServer& server() { return SharedServers::get().http; }
 	static FightData line(const std::string& uid, int place, int score, std::string rating, int section = 0) {
 		FightData data;
 		data.uid = uid, data.nickname = uid == "me" ? "Wisp" : uid, data.gRanking = place, data.score = score;
@@ -105,6 +103,22 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	click("RankingUI/ranking_ban_heimu");
 	EXPECT_THAT(switches, testing::ElementsAre(std::pair(int(SceneSwitch::Game), int(SceneSwitch::Home))));
 	EXPECT_FALSE(Match::result);
+}
+
+TEST_F(EndTest, ALostStarGoesOutAndTheLobbyHearsOfIt) {
+	join(own, "Wisp", 1, 340);
+	open(RoomType::League);
+	SavedData::s_instance->m_user.section = 80;
+	MatchResult result;
+	result.userList = {line("me", 3, 500, "0.5", 70)};
+	end(result);
+	ui->ShowRanking();
+	run(.4);
+	EXPECT_EQ(text("RankingUI/ranking_text_jiansaoliang"), "-10");
+	save("end_rank_lost");
+	run(1.5);
+	EXPECT_FALSE(isShown("RankingUI/ranking_text_jiansaoliang"));
+	EXPECT_EQ(LeagueRank::change, LeagueRank::Lost);
 }
 
 TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {

@@ -51,7 +51,7 @@ TEST_P(HudPictures, AFight) {
 	screenUI->at("ban_upgrade/Upgrading_Passive_Skills").setActive(false);
 	ui->BossNotice();
 	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime() + 9000;
-	run(1.2);
+	run(.5);
 	show("_boss");
 	ui->Death();
 	client().asked.back().answer(

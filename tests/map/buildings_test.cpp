@@ -21,9 +21,9 @@ protected:
 };
 
 TEST_F(Buildings, StandInPaintersOrderWithTheRolesAmongThem) {
-	enter({mage(1001, "me", 1, {900, 900}, {{"genius", "100102:1:40;100101:1:9;100102:2:2.5;100102:3"}}),
+	enter({mage(1001, "me", 1, {900, 900}, {{"genius", "100102:1:0.5;100101:1:9;100102:2:0.25;100102:3"}}),
 	       mage(1002, "you", 2, {1000, 900})});
-	EXPECT_EQ(MapDataContent::flashDist, float(GlobalConfigureTable::NumDic.find(26)->num) + 42.5f);
+	EXPECT_EQ(MapDataContent::flashDist, float(GlobalConfigureTable::NumDic.find(26)->num) + .75f);
 
 	Object &me = role(1001).object(), &you = role(1002).object();
 	auto inOrder = [&](std::vector<float> heights) {
@@ -95,6 +95,24 @@ TEST_F(Buildings, BoxesShowTheirHitsAndBreak) {
 	step(2);
 	EXPECT_EQ(app->findAllByTag("items").size(), 1u);
 	EXPECT_TRUE(errors.empty()) << errors[0];
+}
+
+TEST_F(Buildings, ABoxThatComesAgainReplacesTheFirst) {
+	enter({mage(1001, "me", 1, {900, 900})});
+	auto comes = [&](int x) {
+		BuildMapEntity placement;
+		placement.id = 3000;
+		placement.buildId = 2;
+		placement.x = x;
+		placement.y = 10;
+		MapDataContent::newBoxRefreshList.push(placement);
+		step();
+		return game->boxList[3000];
+	};
+	Ref<Object> first = comes(20), second = comes(24);
+	EXPECT_FALSE(first);
+	ASSERT_TRUE(second);
+	EXPECT_EQ(second->localPosition(), (Vec2 {2160, 900}));
 }
 
 TEST_F(Buildings, BoxesOfTheLessonsHaveTheirOwnLoads) {

@@ -65,6 +65,9 @@ TEST_F(Creatures, TheBossComesFightsAndFalls) {
 	step(3);
 	EXPECT_EQ(game->boss->localPosition(), (Vec2 {500, 600}));
 	EXPECT_EQ(barWidth(), 285) << "what it came with before";
+	MapDataContent::bossList.push({{502}, 50000, 0, 0});
+	step();
+	EXPECT_EQ(game->boss->siblingIndex() + 1, game->buildPanel->childCount()) << "in front of all that is above it";
 }
 
 TEST_F(Creatures, PetsKeepUpWithTheirOwners) {
@@ -95,6 +98,11 @@ TEST_F(Creatures, PetsKeepUpWithTheirOwners) {
 		step();
 		EXPECT_EQ(alpha(), seen.alpha) << seen.state;
 	}
+	game->GetBuildController().RoleClone(std::make_shared<PlayerData>(*MapDataContent::players[0]));
+	Vec2 back = role(1001).object().localPosition() + Vec2 {500, 0};
+	role(1001).object().setLocalPosition(back);
+	step(120);
+	EXPECT_LT((pet.localPosition() - back).length(), 160) << "it finds an owner who came back";
 	size_t parts = pet.childCount();
 	MapDataContent::petEffectList.push("trick");
 	step();

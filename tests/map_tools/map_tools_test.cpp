@@ -73,7 +73,7 @@ TEST_F(MapToolsTest, BuildingsArePutReplacedDeletedAndSavedInDrawingOrder) {
 	tap("tools/saveBtn");
 	EXPECT_EQ(saved("me001"),
 	          "[\n{\"id\": 2003, \"buildId\": 105, \"x\": 0, \"y\": 3, \"hp\": 0},\n"
-	          "{\"id\": 2004, \"buildId\": 124, \"x\": 2, \"y\": 3, \"hp\": 0},\n"
+	          "{\"id\": 2002, \"buildId\": 124, \"x\": 2, \"y\": 3, \"hp\": 0},\n"
 	          "{\"id\": 2001, \"buildId\": 105, \"x\": 1, \"y\": 1, \"hp\": 0}\n]\n");
 
 	for (auto [x, y] : {std::pair {1, 1}, {2, 3}, {0, 3}}) {
@@ -121,13 +121,15 @@ TEST_F(MapToolsTest, EachSaveOfTheEdgesStartsAnew) {
 }
 
 TEST_F(MapToolsTest, ABrokenTableChangesNothing) {
-	write("me002", "[{\"id\": 1,");
 	openEditor();
 	chooseMap("me001");
-	chooseMap("me002");
-	EXPECT_NE(scene->at<Text>("ui/tools/cell").text().find("me002"), std::string::npos);
-	tap("tools/saveBtn");
-	EXPECT_EQ(saved("me002"), "[{\"id\": 1,");
+	for (auto broken : {"[{\"id\": 1,", "", "{\"id\": 1}", "[7]", "[{\"id\": 1, \"x\": \"4\"}]", "[{\"id\": 1, \"x\": 4.5}]"}) {
+		write("me002", broken);
+		chooseMap("me002");
+		EXPECT_NE(scene->at<Text>("ui/tools/cell").text().find("me002"), std::string::npos) << broken;
+		tap("tools/saveBtn");
+		EXPECT_EQ(saved("me002"), broken);
+	}
 	EXPECT_NE(saved("me001").find("\"buildId\": 101"), std::string::npos);
 }
 

@@ -72,6 +72,7 @@ TEST_F(RecordsTest, TheOwnRankIsMarkedAndShowsTheWayToTheNext) {
 TEST_F(RecordsTest, EachRecordFillsItsOwnPanelWithWhatWasPlayed) {
 	player([](Player& own) {
 		own.fights[1] = {.total = 12, .win = 7, .kills = 40, .firstTime = 3725};
+		own.seasons[201903] = 3500;
 		own.fights[33] = {.total = 3, .keepTimeMax = 61};
 	});
 	Object& records = tab(2);
@@ -86,8 +87,10 @@ TEST_F(RecordsTest, EachRecordFillsItsOwnPanelWithWhatWasPlayed) {
 	records.at<Button>("tabcontrol/Tabs/tab5").click();
 	ASSERT_TRUE(wait([&] { return panel(2).childCount() == 8 && panel(5).at("item").isActive(); }));
 	EXPECT_EQ(textAt(*panel(2).child(3), "tx_num"), "00:01:01");
-	EXPECT_EQ(textAt(panel(5), "item/img_now/tx_count"), textOf("info_paiweifen") + ":1320");
-	EXPECT_EQ(textAt(panel(5), "item/img_two/tx_now"), textOf("info_wucisaiji"));
+	EXPECT_EQ(textAt(panel(5), "item/img_now/tx_count"), textOf("info_paiweifen") + ": 3500");
+	EXPECT_EQ(textAt(panel(5), "item/img_one/tx_count"), textOf("info_paiweifen") + ": 1160");
+	EXPECT_EQ(textAt(panel(5), "item/img_two/tx_now"), "2019" + textOf("info_di") + "3" + textOf("info_saiji"));
+	EXPECT_EQ(textAt(panel(5), "item/img_three/tx_now"), textOf("info_wucisaiji"));
 	save("profile_seasons");
 	EXPECT_THAT(errors, IsEmpty());
 }

@@ -1,8 +1,11 @@
 #include "engine/canvas/keys.h"
+#include "engine/motion/animator.h"
 #include "framework/state/saved_data.h"
+#include "framework/utils/time_utils.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
 #include "tests/road/road_fixture.h"
+#include "widgets/league_rank.h"
 
 namespace {
 
@@ -11,10 +14,10 @@ using Match = MapDataContent;
 // From the lobby into a fight on the local servers, in real time.
 class FightRoadTest : public WholeRoadTest {
 protected:
-	void startMatch(int fighters) {
+	void startMatch(int fighters, int type = 1) {
 		std::string uid = SavedData::s_instance->m_user.m_uid;
-		server.sockets.later(0, [this, uid, fighters] {
-			MatchPlan plan {"4711", 1, 3, "me001", {}};
+		server.sockets.later(0, [this, uid, fighters, type] {
+			MatchPlan plan {"4711", type, 3, "me001", {}};
 			Fighter me;
 			me.uid = uid, me.nickname = "Juniper", me.skin = 1, me.magicBook = 51, me.attackSkin = 41;
 			plan.fighters.push_back(me);
@@ -90,6 +93,67 @@ TEST_F(FightRoadTest, AMatchBeginsAtOnceAndOutlivesACutConnection) {
 	EXPECT_NEAR(me().hp, hp, me().maxHp / 2);
 	client->screen.savePng(Assets::contentFolder() + "/../pages/road_fight_again.png");
 	EXPECT_TRUE(playUntil([&] { return Match::somethingDataList.empty() && me().hp <= me().maxHp; }));
+}
+
+TEST_F(FightRoadTest, AnEndThatWasMissedIsToldToWhoeverComesBack) {
+	enterLobby();
+	server.matches.seconds = 4;
+	SavedData::s_instance->room.type = Match::WatchRoom;  // no clock there would ask for the result
+	startMatch(6, Match::WatchRoom);
+	ASSERT_TRUE(playUntil([&] { return isFighting() && Match::gameInitOver; }));
+	auto left = [] { return SavedData::s_instance->room.endTime - TimeUtils::GetServerTime(); };
+	ASSERT_TRUE(playUntil([&] { return left() < 600; }));
+	server.sockets.setListening(false);
+	ASSERT_TRUE(playUntil([&] { return left() < -200; }));
+	EXPECT_FALSE(Match::isReceiveResult);
+	server.sockets.setListening(true);
+	EXPECT_TRUE(playUntil([&] { return Match::isReceiveResult; }));
+	EXPECT_TRUE(playUntil(
+	    [&] { return isShown("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/ResultUIMofashouwangzhe(Clone)"); }));
+}
+
+TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
+	server.rooms.setPace({.newcomer = 20, .start = 40});
+	server.matches.seconds = 7;
+	enterLobby();
+	const std::string screen = "Game/map_fight(Clone)/UIPanel/GameUI(Clone)/";
+	auto starMoves = [&] {
+		for (int i = 1; i <= 3; ++i)
+			if (find(fmt::format("{}/ranking_duanwei/main_zs_aixin_0{} (1)", lobby, i))->get<Animator>()->isEnabled())
+				return true;
+		return false;
+	};
+	for (int fight : {1, 2}) {
+		ASSERT_TRUE(tap(lobby + "/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue")) << fight;
+		ASSERT_TRUE(tap("Home/RoomUIDaodanguiB(Clone)/awaken_dh_jinjiea"));
+		ASSERT_TRUE(playUntil([&] { return isFighting() && Match::gameInitOver; }));
+		ASSERT_EQ(SavedData::s_instance->room.type, 1);
+		EXPECT_FALSE(isShown(screen + "result_group_rank"));
+		ASSERT_TRUE(playUntil([&] { return isShown(screen + "bg_rank/item_0"); }));
+		EXPECT_TRUE(isShown(screen + "mini_map/team(Clone)"));
+		Object& feed = *find(screen + "broadcast");
+		size_t quiet = feed.childCount();
+		Match::noticeList.push({"Nell", "Sable", 2, 1, 0});  // the match may end under its banner
+		EXPECT_TRUE(playUntil([&] { return feed.childCount() > quiet; }, 3));
+		client->screen.savePng(Assets::contentFolder() + fmt::format("/../pages/road_duel_{}.png", fight));
+
+		ASSERT_TRUE(playUntil([&] { return isShown(screen + "result_group_rank"); }));
+		// Whatever the bots made of it, it was worth a star.
+		auto& user = SavedData::s_instance->m_user;
+		auto rank = LeagueRank::of(user.section = 0);
+		int star = rank->score + rank.span / 4;
+		std::ranges::find(Match::result->userList, user.m_uid, &FightData::uid)->section = star;
+		{
+			std::lock_guard hold(server.players.lock);
+			server.players.byUid(user.m_uid)->state["userData"]["section"] = star;
+		}
+		ASSERT_TRUE(tap(screen + "result_group_rank/btn_reward"));
+		ASSERT_TRUE(tap(screen + "PublicUIRewardPage(Clone)/collider"));
+		ASSERT_TRUE(tap(screen + "RankingUI/ranking_ban_heimu"));
+		ASSERT_TRUE(playUntil([&] { return isShown(lobby); }));
+		EXPECT_TRUE(playUntil([&] { return starMoves() && !isShown("Loading/LoadingUIPage(Clone)"); }, 5));
+		EXPECT_FALSE(find("Game")->childCount());
+	}
 }
 
 }  // namespace

@@ -244,15 +244,14 @@ TEST_F(RolesTest, AimAtTheirTarget) {
 
 TEST_F(RolesTest, FlashWithinTheMapAndBeforeWalls) {
 	duel();
-	Match::flashDist = 260;
 	wall({14, 10});
 	wall({15, 10});
 	struct {
 		Vec2 from, way, to;
 	} cases[] = {{{100, 300}, {-1, 0}, {0, 300}},    {{100, 50}, {-.6f, -.8f}, {62.5f, 0}},
-	             {{900, 300}, {0, 1}, {900, 560}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
-	             {{1100, 900}, {1, 0}, {1210, 900}},  // back over both boxes
-	             {{1500, 900}, {-1, 0}, {1440, 900}}};
+	             {{900, 300}, {0, 1}, {900, 600}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
+	             {{1080, 900}, {1, 0}, {1210, 900}},  // back over both boxes
+	             {{1540, 900}, {-1, 0}, {1440, 900}}};
 	for (auto& c : cases) {
 		auto& me = role(1);
 		me.object().setLocalPosition(c.from);
@@ -411,6 +410,19 @@ TEST_F(RolesTest, TurnStrongAndBack) {
 	me.GetData().hp = 0;
 	me.SetStrong();
 	EXPECT_FALSE(strong.isActive());
+
+	// The strongest gets up again as such.
+	me.GetData().hp = 100;
+	Match::strongUid = "me";
+	me.SetStrong();
+	me.UpdateHp(0, 0);
+	me.Death();
+	physics(30);
+	ASSERT_TRUE(me.GetAnim()->isIn("death"));
+	me.Revive(move(1, {90000, 90000}, {}));
+	physics(2);
+	EXPECT_TRUE(strong.isActive());
+	EXPECT_FALSE(me.GetAnim()->isIn("death"));
 }
 
 // --- what they touch ---
