@@ -1,5 +1,6 @@
 #include "engine/platform/sound.h"
 
+#include <SDL_hints.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
