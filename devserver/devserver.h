@@ -14,7 +14,11 @@ struct DevServer {
 		: http(std::move(options), players), sockets(gatePort), matches(sockets, players), rooms(sockets, players, matches) {
 		addRoomRoutes(http, players, rooms);
 	}
-	~DevServer() { sockets.stop(); }
+	// Nobody may still be answered out of what goes first.
+	~DevServer() {
+		http.stop();
+		sockets.stop();
+	}
 
 	Players players;
 	HttpServer http;

@@ -128,6 +128,11 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 }
 
 HttpServer::~HttpServer() {
+	stop();
+}
+
+void HttpServer::stop() {
+	if (!impl->thread.joinable()) return;
 	{
 		std::lock_guard hold(impl->lock);
 		impl->ended = true;

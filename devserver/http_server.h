@@ -23,6 +23,7 @@ public:
 	};
 	HttpServer(Options options, Players& players);
 	~HttpServer();
+	void stop();  // for good; waits for the answers under way
 
 	int port() const;
 	std::string apiBase() const;     // for the client's setting "api.base"

@@ -297,17 +297,22 @@ void SocketServers::later(int ms, std::function<void()> run) {
 }
 
 void SocketServers::every(int ms, std::function<bool()> run) {
-	auto timer = std::make_shared<asio::steady_timer>(impl->context, std::chrono::milliseconds(ms));
-	auto tick = std::make_shared<std::function<void()>>();
-	// The steps are counted from the first one, so that they don't drift.
-	*tick = [timer, ms, run = std::move(run), again = std::weak_ptr(tick)] {
-		timer->async_wait([=, self = again.lock()](auto error) {
-			if (error || !run()) return;
-			timer->expires_at(timer->expiry() + std::chrono::milliseconds(ms));
-			(*self)();
-		});
+	struct Beat : std::enable_shared_from_this<Beat> {
+		Beat(asio::io_context& context, int ms, std::function<bool()> run)
+		    : pause(ms), timer(context, pause), run(std::move(run)) {}
+		void wait() {
+			timer.async_wait([self = shared_from_this()](auto error) {
+				if (error || !self->run()) return;
+				// Counted from the first one, so that they don't drift.
+				self->timer.expires_at(self->timer.expiry() + self->pause);
+				self->wait();
+			});
+		}
+		std::chrono::milliseconds pause;
+		asio::steady_timer timer;
+		std::function<bool()> run;  // one and the same each time: it may remember something
 	};
-	(*tick)();
+	std::make_shared<Beat>(impl->context, ms, std::move(run))->wait();
 }
 
 void SocketServers::fail(const std::string& route, Failure failure) {

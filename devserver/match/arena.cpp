@@ -39,6 +39,7 @@ Arena::Arena(const std::string& name, int groups) : name(name) {
 	nodeColumns = int(width / step) + 1;
 	nodeRows = int(height / step) + 1;
 	solid.assign(size_t(columns * rows), 0);
+	traps.assign(size_t(columns * rows), 0);
 	size_t nodes = size_t(nodeColumns * nodeRows);
 	walls.assign(nodes, 0);
 	cost.resize(nodes);
@@ -101,6 +102,8 @@ Build Arena::buildOf(int buildId) const {
 void Arena::add(const Build& build) {
 	builds[build.id] = build;
 	if (build.isSolid()) block(build, 1);
+	if (build.type == Build::Trap && build.x >= 0 && build.y >= 0 && build.x < columns && build.y < rows)
+		traps[size_t(build.y * columns + build.x)] = 1;
 }
 
 void Arena::remove(int id) {
@@ -144,6 +147,19 @@ bool Arena::isFree(Vec middle) const {
 	return true;
 }
 
+bool Arena::isTrap(Vec middle) const {
+	Vec feet = middle - toMiddle + toFeet;
+	int x = int(std::floor(feet.x / cell)), y = int(std::floor(feet.y / cell));
+	return x >= 0 && y >= 0 && x < columns && y < rows && traps[size_t(y * columns + x)];
+}
+
+bool Arena::isPleasant(Vec from, Vec to) const {
+	int steps = int(distance(from, to) / 25) + 1;
+	for (int i = 1; i <= steps; ++i)
+		if (isTrap(from + (to - from) * (float(i) / float(steps)))) return false;
+	return canWalk(from, to);
+}
+
 bool Arena::canWalk(Vec from, Vec to) const {
 	int steps = int(distance(from, to) / 25) + 1;
 	for (int i = 1; i <= steps; ++i)
@@ -180,7 +196,7 @@ Vec Arena::freeNear(Vec middle) const {
 }
 
 std::vector<Vec> Arena::way(Vec start, Vec goal) const {
-	if (canWalk(start, goal)) return {goal};
+	if (isPleasant(start, goal)) return {goal};
 	goal = freeNear(goal);
 	// A mage may stand where no node is free: begin at the nearest one that can be walked to.
 	int first = nodeAt(freeNear(start)), last = nodeAt(goal);
@@ -227,7 +243,10 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 		for (int dy = -1; dy <= 1; ++dy)
 			for (int dx = -1; dx <= 1; ++dx) {
 				if ((!dx && !dy) || !isOpen(dx, dy) || !isOpen(dx, 0) || !isOpen(0, dy)) continue;
-				reach(node + dy * nodeColumns + dx, way + (dx && dy ? step * 1.4142f : step), node);
+				int next = node + dy * nodeColumns + dx;
+				constexpr float reluctance = 8;
+				float effort = (dx && dy ? step * 1.4142f : step) * (isTrap(placeOf(next)) ? reluctance : 1);
+				reach(next, way + effort, node);
 			}
 	}
 	if (seen[size_t(last)] != search) return {};
@@ -240,7 +259,7 @@ std::vector<Vec> Arena::way(Vec start, Vec goal) const {
 	Vec at = start;
 	for (size_t i = 0; i < nodes.size();) {
 		size_t far = i;
-		while (far + 1 < nodes.size() && far < i + 12 && canWalk(at, nodes[far + 1])) ++far;
+		while (far + 1 < nodes.size() && far < i + 12 && isPleasant(at, nodes[far + 1])) ++far;
 		corners.push_back(at = nodes[far]);
 		i = far + 1;
 	}

@@ -9,7 +9,8 @@
 
 namespace duel {
 
-constexpr Vec toMiddle {40, 50};  // from a mage's place to the middle of the body
+// From a mage's place to the middle of the body and to the feet.
+constexpr Vec toMiddle {40, 50}, toFeet {25, 20};
 
 // Something that stands on the map.
 struct Build {
@@ -51,22 +52,25 @@ public:
 	Build buildOf(int buildId) const;  // one of that kind, placed nowhere yet
 
 	bool isFree(Vec middle) const;                           // a mage can stand there
+	bool isTrap(Vec middle) const;                           // and would regret it
 	const Build* solidAt(Vec place) const;                   // what a bolt would hit
 	bool canWalk(Vec from, Vec to) const;                    // straight
 	bool canShoot(Vec from, Vec to, int allowed = 0) const;  // but for that build
 	Vec freeNear(Vec middle) const;
-	// Corners on the way, the goal last; empty when there is none.
+	// Corners on the way, the goal last; empty when there is none. It goes round traps unless that is very far.
 	std::vector<Vec> way(Vec from, Vec to) const;
 
 private:
 	void block(const Build& build, int by);
 	void gather(int groups);
+	bool isPleasant(Vec from, Vec to) const;  // straight, and through no trap
 	int nodeAt(Vec middle) const;
 	Vec placeOf(int node) const;
 
 	int columns = 0, rows = 0;          // cells
 	int nodeColumns = 0, nodeRows = 0;  // places to go by: every half cell
 	std::vector<int16_t> solid;         // by cell: a build's id
+	std::vector<uint8_t> traps;         // by cell
 	std::vector<uint8_t> walls;         // by node: how many things are in the way
 	mutable std::vector<float> cost;    // of the search, kept for the next one
 	mutable std::vector<int> from, seen;

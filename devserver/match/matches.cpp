@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <random>
+#include <set>
 
 #include "devserver/match/credit.h"
 #include "devserver/match/match.h"
@@ -66,6 +67,7 @@ struct Matches::Impl : duel::Outlet {
 
 	void game(const std::string& uid, const std::string& records) override { sockets.gameTo(uid, records); }
 	void push(const std::string& uid, const std::string& route, const Json& message) override {
+		if (route == "gameOver" && !sockets.isOnline(uid)) missedEnd.insert(uid);
 		sockets.pushTo(uid, route, message);
 	}
 	void settle(const std::string& uid, int gameType, Json& result) override {
@@ -78,6 +80,7 @@ struct Matches::Impl : duel::Outlet {
 	Players& players;
 	std::vector<std::unique_ptr<duel::Match>> matches;
 	std::map<std::string, Json> results;  // everybody's last
+	std::set<std::string> missedEnd;      // who was offline when it came
 	std::mt19937 dice {std::random_device()()};
 	bool isRunning = false;
 	int bots = 0;
@@ -87,7 +90,7 @@ Matches::Matches(SocketServers& sockets, Players& players) : impl(new Impl(socke
 Matches::~Matches() = default;
 
 void Matches::start(MatchPlan plan) {
-	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid);
+	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid), impl->missedEnd.erase(fighter.uid);
 	if (seconds) plan.seconds = seconds;
 	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, utcNow(), impl->dice()));
 	if (std::exchange(impl->isRunning, true)) return;
@@ -103,7 +106,11 @@ bool Matches::isFighting(const std::string& uid) const {
 
 std::optional<Json> Matches::reload(const std::string& uid) {
 	auto* match = impl->matchOf(uid);
-	if (!match) return std::nullopt;
+	if (!match) {
+		if (impl->missedEnd.erase(uid))  // behind the answer, since the client listens again from then on
+			impl->sockets.later(0, [impl = impl, uid] { impl->push(uid, "gameOver", impl->results[uid]); });
+		return std::nullopt;
+	}
 	auto* role = match->role(uid);
 	return Json {{"code", 200},
 	             {"utcMs", std::to_string(match->now)},

@@ -41,7 +41,7 @@ public:
 	int seconds = 0;  // all matches from now on end after so long, for those who can't wait
 	bool isFighting(const std::string& uid) const;
 	// What the answer to "area.reloadHandler.reload" says to somebody who fights: type 3 and the start message as the
-	// match is now. None for anyone else.
+	// match is now. None for anyone else; who has missed the end of his match is told it then.
 	std::optional<Json> reload(const std::string& uid);
 	// A line of the quick chat. False when nobody fights there, so that it is meant for a room.
 	bool chat(const std::string& uid, const Json& message);

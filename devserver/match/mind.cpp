@@ -207,7 +207,14 @@ Vec Mind::dance(const Role& enemy) {
 	}
 	if (enemy.hp < match.combat.attackOf(self) * 2 && far > 330 && match.chance() < 0.02f * temper.tricky) flash(to);
 	float closer = std::clamp((far - liking) / 120, -1.f, 1.f);
-	return (to.normalized() * closer + to.normalized().across() * (side * 0.8f)).normalized();
+	auto stepTo = [&] { return (to.normalized() * closer + to.normalized().across() * (side * 0.8f)).normalized(); };
+	auto endsBadly = [&] { return match.arena.isTrap(self.middle() + stepTo() * 40); };
+	if (endsBadly() && self.traps.empty()) {
+		side = -side;
+		sideUntil = match.now + 600;
+		if (endsBadly()) return {};
+	}
+	return stepTo();
 }
 
 // Out of the way of a bolt, if it is noticed.

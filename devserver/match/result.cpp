@@ -41,6 +41,17 @@ int sectionAfter(int before, int place, int groups, bool isBest) {
 Json reward(int surface, int item, int count) {
 	return {{"surface", surface}, {"gsid", item}, {"num", count}};
 }
+// Item category, id and count of each; some say more.
+std::vector<std::vector<int>> prizesIn(const std::string& all) {
+	std::vector<std::vector<int>> prizes;
+	for (size_t from = 0; from < all.size();) {
+		size_t to = std::min(all.find(';', from), all.size());
+		prizes.push_back(numbersIn(all.substr(from, to - from), ':'));
+		from = to + 1;
+	}
+	std::erase_if(prizes, [](auto& prize) { return prize.size() < 3; });
+	return prizes;
+}
 constexpr int currency = 1, coins = 100043, grails = 100044, seaCrystals = 100862;
 
 }  // namespace
@@ -121,19 +132,24 @@ Json Match::resultOf(const Role& own) const {
 	}
 	// The end screens find the prize for the best one before those for the task, which come last.
 	constexpr std::array coinsByPlace = {0, 240, 150, 90};
-	rewards.push_back(reward(currency, coins, coinsByPlace[size_t(std::min(place, 3))] + own.score / 20));
+	bool isCabin = plan.type == GhostCabin;
+	rewards.push_back(reward(currency, coins, (isCabin ? 0 : coinsByPlace[size_t(std::min(place, 3))]) + own.score / 20));
+	if (isCabin) {  // its treasure goes to those who know the most spells, whatever their team
+		auto isAhead = [&](auto& role) { return role->skillScore > own.skillScore; };
+		auto rank = 1 + std::ranges::count_if(roles, isAhead);
+		for (auto& row : designTable("val_reward"))
+			if (row.value("model", 0) == GhostCabin && row.value("rank", 0) == rank)
+				for (auto& prize : prizesIn(row.value("reward", ""))) rewards.push_back(reward(prize[0], prize[1], prize[2]));
+	}
 	if (plan.type == League && place == 1) rewards.push_back(reward(currency, grails, 2));
 	if (&own == &best) rewards.push_back(reward(currency, coins, 100));
 	for (auto& row : designTable("val_reward_task"))
 		if (hasTasks() && row.value("id", 0) == own.taskReward) {
-			std::string all = row.value("reward", "");
 			int done = own.isTaskDone ? 3 : own.taskLevel - 1;
-			for (size_t from = 0; done-- > 0 && from < all.size();) {
-				size_t to = std::min(all.find(';', from), all.size());
-				auto prize = numbersIn(all.substr(from, to - from), ':');
+			for (auto& prize : prizesIn(row.value("reward", ""))) {
 				constexpr int afterwards = 2;
-				if (prize.size() > 3 && prize[3] == afterwards) rewards.push_back(reward(prize[0], prize[1], prize[2]));
-				from = to + 1;
+				if (done-- > 0 && prize.size() > 3 && prize[3] == afterwards)
+					rewards.push_back(reward(prize[0], prize[1], prize[2]));
 			}
 		}
 	return {{"userList", list}, {"reward", rewards}};

@@ -13,8 +13,6 @@ namespace duel {
 
 using Time = int64_t;  // ms since 1970, by the match's own steady clock
 
-constexpr Vec toFeet {25, 20};
-
 enum Visibility { Shown = 1, Secret = 3 };
 
 struct ActiveBuff {

@@ -247,7 +247,7 @@ struct Rooms::Impl {
 	}
 
 	Json leaveMatchRoom(const Json&, const std::string& uid) {
-		return code(search.leave(uid) ? Done : AlreadyFighting);
+		return code(search.leave(uid) ? Done : matches.isFighting(uid) ? AlreadyFighting : NoRoom);
 	}
 
 	// A word to the others of a fight. Rooms have no chat of their own.

@@ -34,11 +34,16 @@ Routine GameTimeController::GameOver() {
 	PATCHABLE_ROUTINE(GameTimeController::GameOver, this);
 	constexpr int patience = 20;
 	co_await seconds(1);
-	if (!hasResult()) GameOverNext();
-	for (int passes = 0; passes < patience;) {
-		passes = data.empty() ? passes + 1 : patience;
-		co_await seconds(.1);
-	}
+	do {
+		// Over a lost connection nobody hears the question: it waits for the next one.
+		co_await until([] { return !MapDataContent::isConntctIng; });
+		isUnheard = false;
+		if (!hasResult()) GameOverNext();
+		for (int passes = 0; passes < patience;) {
+			passes = data.empty() ? passes + 1 : patience;
+			co_await seconds(.1);
+		}
+	} while (!hasResult() && data.empty() && (isUnheard || MapDataContent::isConntctIng));
 	if (hasResult()) co_return;
 	if (data.empty())
 		ToConnectAgain();
@@ -50,7 +55,8 @@ void GameTimeController::GameOverNext() {
 	PATCHABLE(GameTimeController::GameOverNext, this);
 	ask("area.gloryHandler.reward", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
 	    &GameTimeController::OnReward)
-	    .onRefused([](int) {});  // the disconnected page says it all
+	    .onRefused([](int) {})  // the disconnected page says it all
+	    .onLost([this] { isUnheard = true; });
 }
 
 void GameTimeController::OnReward(const RewardAnswer& answer) {
@@ -70,6 +76,7 @@ void GameTimeController::TakeResult() {
 void GameTimeController::ToConnectAgain() {
 	PATCHABLE(GameTimeController::ToConnectAgain, this);
 	if (MapDataContent::isConntctIng) return;
-	ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage",
-	                                         *gameOf(object()).uiPanel);
+	Object* page = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage",
+	                                                        *gameOf(object()).uiPanel);
+	if (page) page->add("DisconnectedUIPlane");  // the way out
 }

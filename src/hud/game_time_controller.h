@@ -27,5 +27,6 @@ private:
 	Ref<Text> timeTxt;
 	Ref<TenConDown> conDown;
 	std::string data;
+	bool isUnheard = false;  // the connection was lost with the question
 	SocketRequests ask {this};
 };

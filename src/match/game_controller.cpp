@@ -30,7 +30,8 @@ void GameController::Start() {
 	object().delay(2, [this] { SendLoadOver(); });
 }
 
-// The order matters: the roles come with the builds, and the screen asks for the local player's.
+// The order matters: the roles come with the builds, the screen asks for the local player's, and when that one is
+// dead already, its effects end.
 void GameController::InitComponent() {
 	PATCHABLE(GameController::InitComponent, this);
 	constexpr std::pair<std::string_view, Ref<Object> GameController::*> panels[] = {
@@ -46,6 +47,7 @@ void GameController::InitComponent() {
 	glide(*lockEffect);
 	buildController = &attachAs<BuildLayer>(*buildPanel, "BuildController");
 	skillController = &attachAs<SkillController>(*skillPanel, "SkillController");
+	effectController = &attachAs<EffectController>(*effectPanel, "EffectController");
 	windowController = &uiPanel->add<WindowController>();
 	joyController = windowController->GetGameUI()->at<JoyControl>("JoyControl");
 	floorController = &attachAs<FloorLayer>(*floorPanel, "FloorController");
@@ -54,7 +56,6 @@ void GameController::InitComponent() {
 	trapController->SetData(*this);
 	expController = &attachAs<ExpLayer>(*expPanel, "ExpController");
 	magicController = &attachAs<MagicLayer>(*magicPanel, "MagicController");
-	effectController = &attachAs<EffectController>(*effectPanel, "EffectController");
 	attachAs<Component>(*petPanel, "PetController");
 }
 

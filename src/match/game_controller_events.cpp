@@ -44,9 +44,9 @@ void GameController::SetSomethingData() {
 	if (!role) return;
 	PlayerData& data = role->GetData();
 	data.v = news.speed;
+	if (news.maxHp) data.maxHp = news.maxHp;  // first: the bar shows a part of it
 	role->UpdateHp(0, news.hp);
 	role->RefreshSpeed(data.v);
-	if (news.maxHp) data.maxHp = news.maxHp;
 	if (news.spirit) data.spirit = news.spirit;
 	if (news.maxSpirit) data.maxSpirit = news.maxSpirit;
 	bool isMain = role == mainController.get();

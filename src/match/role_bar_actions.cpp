@@ -128,12 +128,11 @@ void RoleBarController::UseFlash() {
 	PATCHABLE(RoleBarController::UseFlash, this);
 	SetRoleState(RoleState::FLASH);
 	bool clamped = false;
-	Vec2 to = clampFlash(object().localPosition() + ctrlVet * Match::flashDist, clamped);
+	Vec2 to = clampFlash(object().localPosition() + ctrlVet * (Match::flashDist * 100), clamped);
 	if (!clamped) {
 		// From the farthest back, so that it ends before a whole row of them.
 		constexpr float reach = .4f;
-		auto hits =
-		    Contacts::castCircle(middle(), reach, ctrlVet, Match::flashDist * ctrlVet.length() / 100, "buildMask");
+		auto hits = Contacts::castCircle(middle(), reach, ctrlVet, Match::flashDist * ctrlVet.length(), "buildMask");
 		for (auto hit = hits.rbegin(); hit != hits.rend(); ++hit) to = flashBefore(hit->collider->object(), to);
 	}
 	SoundPlay::skill_flash();

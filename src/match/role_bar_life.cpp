@@ -40,7 +40,6 @@ void RoleBarController::Death() {
 void RoleBarController::Revive(const MoveData& data) {
 	PATCHABLE(RoleBarController::Revive, this, data);
 	auto& me = *playerData;
-	if (roleAnim && roleAnim->object().isActive()) roleAnim->setBool("death", false);
 	me.x = int(data.mx);
 	me.y = int(data.my);
 	me.v = speed;
@@ -52,6 +51,7 @@ void RoleBarController::Revive(const MoveData& data) {
 		SetStrong();
 	else
 		ShowModel(false);
+	if (auto* anim = GetAnim()) anim->setBool("death", false);
 	if (isLocal()) {
 		Match::comboNum = 0;
 		if (auto* screen = gameController ? gameController->GetScreen() : nullptr) screen->Revive();

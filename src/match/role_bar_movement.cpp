@@ -158,5 +158,5 @@ void RoleBarController::AiTransformTest() {
 	PATCHABLE(RoleBarController::AiTransformTest, this);
 	if (isIn(RoleState::REPEL) && !isAtWall()) return;
 	aiMove = false;
-	Move(0, 0);
+	if (playerData->hp > 0) ReportMove({}, false, false);
 }

@@ -62,7 +62,7 @@ Milliseconds readTime(const std::string& text) {
 struct StartMessage {
 	explicit StartMessage(const Json& message);
 
-	std::string map;
+	const MapEntity* map = nullptr;
 	Milliseconds endTime = 0;
 	std::optional<std::string> roomNum;
 	std::vector<PlayerRecord> players;
@@ -77,7 +77,10 @@ struct StartMessage {
 };
 
 StartMessage::StartMessage(const Json& message)
-	: map(need(message, "map")), endTime(readTime(need(message, "endTime"))) {
+	: endTime(readTime(need(message, "endTime"))) {
+	auto name = need(message, "map");
+	map = GlobalConfigureTable::mapEntities.find<&MapEntity::name>(name);
+	if (!map) throw std::runtime_error(fmt::format("the start message's map {} is unknown", name));
 	for (auto& player : readAs<std::vector<PlayerData>>(need(message, "playerInfo"), "playerInfo")) {
 		players.push_back(std::make_shared<PlayerData>(std::move(player)));
 		if (!own && players.back()->uid == SavedData::s_instance->m_user.m_uid) own = players.back();
@@ -116,7 +119,8 @@ void MapDataContent::InitData(const Json& message) {
 
 	InitGame();
 	auto& room = SavedData::s_instance->room;
-	mapId = start.map;
+	map = start.map;
+	mapId = map->name;
 	players = std::move(start.players);
 	mapBuilds = std::move(start.builds);
 	magicStage = std::move(start.magicStage);
@@ -135,7 +139,6 @@ void MapDataContent::InitData(const Json& message) {
 	if (auto* row = GlobalConfigureTable::GetPetInfo(PetId)) scorePetID = row->num;
 	auto* pet = start.own->pet ? GlobalConfigureTable::GetPetInfo(start.own->pet) : nullptr;
 	realMagnetRang = magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
-	if (auto* row = GlobalConfigureTable::mapEntities.find<&MapEntity::name>(mapId)) map = row;
 	if (auto* row = GlobalConfigureTable::valGameTypes.find(room.type)) valGameType = row;
 	if (onStart) onStart();
 	GlobalVariables::loadFromSceneId = 5;
@@ -156,7 +159,7 @@ void MapDataContent::InitGame() {
 	bossData = {};
 	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
-	comboNum = combotime = PlayerRank = 0;  // the best combo stays until it has been reported
+	comboNum = combotime = comboNumMax = PlayerRank = 0;
 	logInfo("InitGame");
 }
 

@@ -52,7 +52,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline std::map<std::string, BoxReloadGoods> itemsGoods;  // box items already on the map
 	static inline std::vector<std::string> box;                      // ids of boxes already gone
 	static inline std::vector<SyncData> paints;
-	static inline float flashDist = 0;  // map units
+	static inline float flashDist = 0;  // world units
 	static inline std::string scorePetID;
 	static inline int realMagnetRang = 0;  // of the local player, magnet pet included
 

@@ -37,6 +37,7 @@ public:
 	Signal<size_t> selected;  // a tab; its friends are to be asked for
 
 	void SelectTab(size_t index);
+	size_t shownTab() const { return tab; }
 	void Reload() { selected.fire(tab); }
 	void CreateFriendItems(const std::vector<JsonFriends>& friends);
 	void Nudge();  // somebody has tapped a free seat

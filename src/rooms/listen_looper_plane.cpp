@@ -162,6 +162,9 @@ void ListenLooperPlane::HandleMatch() {
 	PATCHABLE(ListenLooperPlane::HandleMatch, this);
 	MatchFound match = ListenDataContent::matchList.take();
 	if (match.roomNum.empty() || match.group < 0) return logError("a \"match\" push without a room");
+	if (room().type == 0 && room().roomNum.empty())  // he has just left the room that it was found for
+		return void(ask("area.gloryHandler.leaveMatchRoom", ReqRoom {match.roomNum}, &ListenLooperPlane::OnLeft)
+		                .onRefused([](int) {}));
 	room().roomNum = match.roomNum;
 	room().group = match.group;
 	logInfo("room type {}", room().type);

@@ -25,6 +25,7 @@ private:
 	void InvitePlayer();
 	void HandleInvited();
 	void HandleMatch();
+	void OnLeft(const SocketAnswer&) {}
 	void HandleStart();
 
 	void Test(const JsonObject& message);
@@ -41,4 +42,5 @@ private:
 		void (ListenLooperPlane::*handler)(const JsonObject&);
 	};
 	static const Route routes[7];
+	SocketRequests ask {this};
 };

@@ -47,10 +47,10 @@ void RankProtection::Awake() {
 	int card = SavedData::s_instance->saveIDk;
 	object().at<ItemCell>("group_type").Show(fmt::format("1:{}:0", card));
 	if (auto* item = GlobalConfigureTable::GetGlobalById(1, card)) setText(object(), "text_duanweibaohu", item->name);
-	Refresh();
 }
 
 void RankProtection::Update() {
+	PATCHABLE(RankProtection::Update, this);
 	if (std::exchange(cards, user().ProtectionCard) == user().ProtectionCard) return;
 	setText(object(), "group_type/tx_count", std::to_string(cards));
 }

@@ -17,6 +17,7 @@ private:
 	class Controller;
 	friend class Controller;
 	void Awake() override;
+	void OnEnable() override { Refresh(); }
 	void Update() override;
 	void Show(bool on);
 	void Switch(bool on);

@@ -34,7 +34,12 @@ void RoomUIMatch::Awake(Object& go) {
 
 void RoomUIMatch::Refresh() {
 	PATCHABLE(RoomUIMatch::Refresh, this);
-	if (data()) script->DuiXiang(*this, data().number());
+	auto& room = SavedData::s_instance->room;
+	if (!room.roomNum.empty()) return script->DuiXiang(*this, data() ? data().number() : room.type);
+	// The search has ended meanwhile: an invitation led elsewhere.
+	gameObject->delay(0, [this] {
+		if (isActive()) ShowPage("MainUIPage");
+	});
 }
 
 void RoomUIMatch::GetMatchUserInfo(const std::string& uid) {

@@ -7,7 +7,7 @@
 class RoomUIMatchPanel;
 
 // Where the players of a match gather. Its data is the room type, which decides who stands where. Without data, after a
-// reconnection, it only waits for the start.
+// reconnection or when a page above it has closed, it goes on with the match there is.
 class RoomUIMatch : public UIPage {
 public:
 	RoomUIMatch();

@@ -7,10 +7,11 @@
 #include "framework/scene_switch.h"
 #include "rooms/listen_data_content.h"
 #include "rooms/room_ui_match.h"
+#include "widgets/notices.h"
 
 namespace {
 
-constexpr int everybodyForHimself = 4;
+constexpr int ghostCabin = 4, lastLight = 33;  // where nobody has a side to stand on
 constexpr std::string_view panels[] = {"Panel1", "Panel2", "Panel3"};
 constexpr std::string_view startShow[] = {"collider", "room_dh_vs", "room_dh_star"};
 
@@ -80,6 +81,9 @@ void RoomUIMatchPanel::AddPlace(Team& team, Side side, Vec2 place, bool facesRig
 	PATCHABLE(RoomUIMatchPanel::AddPlace, this, team, side, place, facesRight);
 	Object& copy = instantiate(userItem->object(), &object().at(panels[side]));
 	copy.setLocalPosition(place);
+	constexpr Color rings[] = {{1, .86f, .55f}, {.42f, .76f, 1}, {1, .48f, .5f}};
+	bool hasSides = room().type != ghostCabin && room().type != lastLight;
+	copy.at<Image>("ring").setColor(rings[hasSides ? side : Middle]);
 	auto& item = *copy.get<UserItem>();
 	item.Face(facesRight);
 	item.SetData(std::nullopt);
@@ -171,7 +175,7 @@ RoomUIMatchPanel::Team& RoomUIMatchPanel::teamOf(const MatchUser& user) {
 void RoomUIMatchPanel::FillPlaces() {
 	PATCHABLE(RoomUIMatchPanel::FillPlaces, this);
 	Team everywhere;
-	bool isOneCrowd = room().type == everybodyForHimself;
+	bool isOneCrowd = room().type == ghostCabin;
 	for (auto* team : {&team1, &team2, &team3}) everywhere.insert(everywhere.end(), team->begin(), team->end());
 	if (everywhere.empty()) return;  // opened without a layout
 	std::map<UserItem*, const MatchUser*> standing;
@@ -190,6 +194,7 @@ void RoomUIMatchPanel::FillPlaces() {
 		place->SetData(found == standing.end() ? std::nullopt : std::optional(*found->second));
 	}
 	setText(object(), "search/count", fmt::format("{} / {}", standing.size(), everywhere.size()));
+	Select(clickId);
 }
 
 // --- who is he? ---
@@ -197,11 +202,18 @@ void RoomUIMatchPanel::FillPlaces() {
 void RoomUIMatchPanel::ItemClick(UserItem& place) {
 	PATCHABLE(RoomUIMatchPanel::ItemClick, this, place);
 	auto& user = place.GetData();
-	if (!user || user->uid == ownUid() || user->uid == clickId) return clickId.clear();
+	if (!user || user->uid == ownUid() || user->uid == clickId) return Select({});
 	if (user->isGet)
-		clickId = user->uid;
+		Select(user->uid);
 	else
 		UIMatch->GetMatchUserInfo(user->uid);
+}
+
+void RoomUIMatchPanel::Select(std::string uid) {
+	PATCHABLE(RoomUIMatchPanel::Select, this, uid);
+	clickId = std::move(uid);
+	for (auto* team : {&team1, &team2, &team3})
+		for (auto& place : *team) place->ShowRecord(place->isOf(clickId));
 }
 
 void RoomUIMatchPanel::AddMatchData(const JsonUserInfo2& info) {
@@ -215,11 +227,9 @@ void RoomUIMatchPanel::AddMatchData(const JsonUserInfo2& info) {
 	user->firstTime = info.firstTime;
 	user->isGet = true;
 	for (auto* team : {&team1, &team2, &team3})
-		for (auto& place : *team) {
-			if (!place->isOf(info.uid)) continue;
-			place->UpdateData(*user);
-			clickId = info.uid;
-		}
+		for (auto& place : *team)
+			if (place->isOf(info.uid)) place->UpdateData(*user);
+	Select(info.uid);
 }
 
 // --- away, or into the fight ---
@@ -228,7 +238,12 @@ void RoomUIMatchPanel::LeaveRoom() {
 	PATCHABLE(RoomUIMatchPanel::LeaveRoom, this);
 	if (!SavedContext::s_client) return;
 	ask("area.gloryHandler.leaveMatchRoom", ReqRoom {room().roomNum}, &RoomUIMatchPanel::OnLeft, room().roomNum)
-	    .lock(object().at<Button>("Image"));
+	    .lock(object().at<Button>("Image"))
+	    .onRefused([this, roomNum = room().roomNum](int code) {
+		    constexpr int thereIsNone = 2002;  // nothing would ever begin here
+		    if (code == thereIsNone) return OnLeft({}, roomNum);
+		    NoticeUtils::PromptTip(object(), codeText(code));
+	    });
 }
 
 void RoomUIMatchPanel::OnLeft(const SocketAnswer&, std::string roomNum) {

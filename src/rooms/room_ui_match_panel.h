@@ -37,6 +37,7 @@ private:
 	void FillPlaces();
 	Team& teamOf(const MatchUser& user);
 	void ItemClick(UserItem& place);
+	void Select(std::string uid);  // shows his record; empty for nobody's
 	void LeaveRoom();
 	void OnLeft(const SocketAnswer&, std::string roomNum);
 	void ChangePage();
@@ -47,6 +48,6 @@ private:
 	std::vector<MatchUser> currentMatchUsers;  // in the order in which they came
 	bool isUpdate = false;                     // somebody has come or gone
 	bool isStarting = false;
-	std::string clickId;  // who was tapped last
+	std::string clickId;  // whose record is shown
 	SocketRequests ask {this};
 };

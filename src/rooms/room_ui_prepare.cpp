@@ -69,10 +69,7 @@ void RoomUIPrepare::Awake(Object& go) {
 	lineups = at("kuaijiezhenrong").getOrAdd<LineupBar>();
 	lineups->chosen.add(this, &RoomUIPrepare::ChangeLineup);
 	tabControl = at<FriendTabControl>("bg_yaoqing");
-	tabControl->selected.add([this](size_t tab) {
-		enum { followed = 1, whoIsFree = 4 };
-		controller->reqThirdFriend(tab == 0 ? followed : whoIsFree);
-	});
+	tabControl->selected.add([this](size_t tab) { controller->reqThirdFriend(tab); });
 
 	onClick("return_btn", this, &RoomUIPrepare::Leave);
 	onClick("btn_help", this, &RoomUIPrepare::Helps);
@@ -119,7 +116,8 @@ void RoomUIPrepare::OnEntered(const RespEnterRoom& answer, int entered) {
 	PATCHABLE(RoomUIPrepare::OnEntered, this, answer, entered);
 	if (answer.roomNum.empty()) return;
 	if (entered != visit) {  // left again before the server had opened it
-		if (room().roomNum.empty()) ask("area.gloryHandler.leaveRoom", ReqRoom {answer.roomNum}, &RoomUIPrepare::OnLeft);
+		if (room().roomNum.empty())
+			ask("area.gloryHandler.leaveRoom", ReqRoom {answer.roomNum}, &RoomUIPrepare::OnLeft).onRefused([](int) {});
 		return;
 	}
 	ListenDataContent::forgetRoom();
@@ -160,9 +158,9 @@ void RoomUIPrepare::ToClosePage() {
 	ShowPage("MainUIPage", "2072");
 }
 
+// The room waits below the shop: the others still see the player in it.
 void RoomUIPrepare::Exchange() {
 	PATCHABLE(RoomUIPrepare::Exchange, this);
-	ClosePage(this);
 	ShowPage("StoreUIPage", 2);
 }
 
@@ -170,6 +168,8 @@ void RoomUIPrepare::Exchange() {
 
 void RoomUIPrepare::ShowType() {
 	PATCHABLE(RoomUIPrepare::ShowType, this);
+	for (auto overlay : {"RoomUIInfo", "HeroUIhuanfu(Clone)", "fight(Clone)"})  // still open when the last room ended
+		if (auto* open = gameObject->find(overlay)) open->setActive(false);
 	auto* layout = layouts;
 	while (layout->type && layout->type != room().type) ++layout;
 	for (auto& other : layouts) at("HeroKuang").at(other.panel).setActive(other.panel == layout->panel);
@@ -279,5 +279,6 @@ void RoomUIPrepare::OnWorn(const SocketAnswer&, int skin) {
 
 void RoomUIPrepare::SetNewPfs(int skin) {
 	PATCHABLE(RoomUIPrepare::SetNewPfs, this, skin);
+	script->ShowOwn();  // the stage may hold somebody else
 	preview->Wear(skin);
 }

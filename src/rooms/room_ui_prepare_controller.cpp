@@ -5,12 +5,13 @@
 #include "rooms/room_ui_player_info.h"
 #include "widgets/notices.h"
 
-void RoomUIPrepare::Controller::reqThirdFriend(int type) {
-	request("/friend", ReqThirdFriend {.type = type, .page = 1}, &Controller::OnFriends);
+void RoomUIPrepare::Controller::reqThirdFriend(size_t tab) {
+	enum { followed = 1, whoIsFree = 4 };
+	request("/friend", ReqThirdFriend {.type = tab == 0 ? followed : whoIsFree, .page = 1}, &Controller::OnFriends, tab);
 }
 
-void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer) {
-	if (answer.friends.empty()) return;
+void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer, size_t tab) {
+	if (answer.friends.empty() || tab != m_iview->tabControl->shownTab()) return;
 	auto friends = Utils::StringToT<std::vector<JsonFriends>>(answer.friends);
 	std::erase_if(friends, [](auto& one) { return one.uid == SavedData::s_instance->m_user.m_uid; });
 	m_iview->tabControl->CreateFriendItems(friends);

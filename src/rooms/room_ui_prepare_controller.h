@@ -8,12 +8,12 @@ class RoomUIPrepare::Controller : public PageController<RoomUIPrepare> {
 public:
 	using PageController::PageController;
 
-	void reqThirdFriend(int type);
+	void reqThirdFriend(size_t tab);
 	void reqThirdRank(const std::string& uid);
 	void reqThirdCard(const std::string& uid);  // for the card that is open
 
 private:
-	void OnFriends(const RespThirdFriend& answer);
+	void OnFriends(const RespThirdFriend& answer, size_t tab);
 	void OnFriendInfo(const RespThirdFriendInfo& answer, std::string uid);
 	void OnUserInfo(const RespThirdUserInfo& answer, std::string uid, int type);
 };

@@ -133,7 +133,11 @@ void RoomUIPreparePanel::RemoveUser(const std::string& uid) {
 	if (!seat) return;
 	if (opened == seat) OpenButtons(nullptr);
 	seat->SetData(std::nullopt);
-	if (selected != seat) return;
+	if (selected == seat) ShowOwn();
+}
+
+void RoomUIPreparePanel::ShowOwn() {
+	PATCHABLE(RoomUIPreparePanel::ShowOwn, this);
 	if (auto* own = find(user().m_uid)) Preview(*own);
 }
 

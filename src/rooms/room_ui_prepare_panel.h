@@ -23,6 +23,7 @@ public:
 	void UpdateTeamHome(const std::string& uid);
 	void ChangeZr(TeamUser data);  // another lineup
 	void SetNewSkin(const std::string& uid, int skin);
+	void ShowOwn();  // the player on the stage again
 	void Move(const std::string& uid, const std::string& order);
 	// The number of the first free seat of a column. Empty when there is none, or the player sits there already.
 	std::string FreeSeat(size_t column) const;

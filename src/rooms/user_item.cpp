@@ -17,6 +17,7 @@ void UserItem::SetData(std::optional<MatchUser> member) {
 	object().at("arrival").setActive(false);
 	object().at("arrival").setActive(bool(data));
 	object().at("free").setActive(!data);
+	ShowRecord(false);
 	object().delay(flash, [this] { UpdateInfo(); });
 }
 
@@ -25,6 +26,16 @@ void UserItem::UpdateInfo() {
 	setText(object(), "awaken_text_nichen", data ? data->nickname : "");
 	object().at("own").setActive(data && data->uid == SavedData::s_instance->m_user.m_uid);
 	showModel(object().at("Hero"), data ? data->skin : 0);
+}
+
+void UserItem::ShowRecord(bool on) {
+	PATCHABLE(UserItem::ShowRecord, this, on);
+	object().at("record").setActive(on);
+	if (!on || !data) return;
+	int duels = data->win + data->lose;
+	setText(object(), "record/text",
+	        fmt::format("{}: {}%\n{}: {}", textOf("global_shengLv"), duels > 0 ? int64_t(data->win) * 100 / duels : 0,
+	                    textOf("InfoUIPage_zuiGaoLianSheng"), data->keepWin));
 }
 
 void UserItem::Face(bool right) {

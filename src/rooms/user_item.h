@@ -16,6 +16,7 @@ public:
 	void UpdateData(const MatchUser& member) { data = member; }  // there is nothing new to see
 	const std::optional<MatchUser>& GetData() const { return data; }
 	bool isOf(const std::string& uid) const { return data && data->uid == uid; }
+	void ShowRecord(bool on);  // above his head
 	void Face(bool right);
 
 private:

@@ -129,12 +129,13 @@ Routine LoadSceneController::LoadBundles(bool forMatch) {
 	if (forMatch)
 		co_await load(lobbyBundles, battlefieldABName, 0.02);
 	else
-		co_await load(matchBundles, functionABName, 0.1);
+		co_await load(matchBundles, functionABName, 0.03);
 	LoginToOther();
 }
 
 void LoadSceneController::LoginToOther() {
 	PATCHABLE(LoadSceneController::LoginToOther, this);
+	if (Screen::current()) Screen::current()->forgetUnseen();
 	if (isMatch(toId)) guarded("the map's buildings", [] { MapDataContent::InitStaticData(); });
 	if (auto* next = startCS->controller(toId)) next->LoadMain();
 	cover(true);

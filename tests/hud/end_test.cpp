@@ -21,10 +21,7 @@ protected:
 		server().clearScripts();
 		GlobalVariables::guide = GlobalVariables::guidetype = 0;
 	}
-	static HttpServer& server() {
-		static auto* servers = new DevServer;
-		return servers->http;
-	}
+	static HttpServer& server() { return SharedServers::get().http; }
 	static FightData line(const std::string& uid, int place, int score, std::string rating, int section = 0) {
 		FightData data;
 		data.uid = uid, data.nickname = uid == "me" ? "Wisp" : uid, data.gRanking = place, data.score = score;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "framework/scene_switch.h"
 #include "tests/hud/hud_fixture.h"
 
 // What the screen asks the game servers, and what becomes of it when they are silent.
@@ -35,8 +36,32 @@ TEST_F(HudServerTest, WithoutAResultThePlayerIsToldSo) {
 	join(own, "Wisp", 1, 0);
 	open(RoomType::League, {{"endTime", 1}});
 	run(3.5);
-	EXPECT_TRUE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
+	Object* page = game->uiPanel->find("DisconnectedUIPage(Clone)");
+	ASSERT_TRUE(page);
+	std::pair<int, int> way;
+	SceneSwitch::Load = [&](int from, int to) { way = {from, to}; };
+	page->at<Button>("content/btn_cancel").click();
+	SceneSwitch::Load = nullptr;
+	EXPECT_EQ(way, std::pair(int(SceneSwitch::Game), int(SceneSwitch::Login))) << "and can leave";
+}
+
+TEST_F(HudServerTest, TheResultWaitsForTheNextConnection) {
+	join(own, "Wisp", 1, 0);
+	Match::isConntctIng = true;
+	open(RoomType::League, {{"endTime", 1}});
+	run(4);
+	auto hasAsked = [&] { return !client().asked.empty() && client().asked.back().route == "area.gloryHandler.reward"; };
+	EXPECT_FALSE(hasAsked());
 	Match::isConntctIng = false;
+	run(.1);
+	ASSERT_TRUE(hasAsked());
+	client().asked.clear();  // that one drops, too
+	run(2.2);
+	ASSERT_TRUE(hasAsked());
+	client().asked.back().answer({{"code", 200}, {"reward", {{"userList", "[]"}}}});
+	run(.3);
+	EXPECT_TRUE(Match::isResult || Match::isReceiveResult);
+	EXPECT_FALSE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
 }
 
 TEST_F(HudServerTest, TheFallenLearnWhoItWas) {

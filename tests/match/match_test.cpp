@@ -103,6 +103,28 @@ TEST_F(FightTest, BuildsWhatTheMapHasUpToTheFirstUnknown) {
 	step();
 	EXPECT_EQ(game->bossController->uid, "40");
 	EXPECT_EQ(game->bossController->GetData()->hp, 500);
+	for (float height : {81500.f, 80900.f, 80000.f}) {
+		Match::bossList.push({{40}, 90000, height * 100, 500});
+		step();
+		float last = 1e6;
+		for (Object* standing : game->buildPanel->children())
+			if (standing->tag() != "Player") {
+				EXPECT_LE(standing->localPosition().y, last) << height;
+				last = standing->localPosition().y;
+			}
+	}
+}
+
+TEST_F(FightTest, WhoComesBackDeadIsAskedWhetherToRise) {
+	std::vector players {mage(1, "me", 1, {900, 900}, {{"hp", 0}, {"state", {7}}}), mage(2, "you", 2, {1200, 900})};
+	enterFight({{"map", "me001"},
+	            {"endTime", TimeUtils::GetServerTime() + 300'000},
+	            {"roomNum", "123456"},
+	            {"playerInfo", JsonObject(players)}},
+	           true);
+	step(3);
+	EXPECT_TRUE(game->uiPanel->at("GameUI(Clone)/bg_death").isActiveInTree());
+	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(FightTest, TargetsAreLockedAndSwitched) {

@@ -3,6 +3,26 @@
 namespace duel {
 
 // Bots play whole matches among themselves: the course has to look like one that people play.
+TEST_F(MatchTest, BotsGoRoundTraps) {
+	for (auto name : {"me001", "me004", "me005", "me006", "me007"}) {
+		Arena arena(name, 2);
+		for (auto& [id, trap] : arena.builds) {
+			if (trap.type != Build::Trap) continue;
+			Vec middle = trap.middle() + toMiddle - toFeet;
+			for (Vec side : {Vec {150, 0}, Vec {0, 150}}) {
+				Vec at = middle - side, goal = middle + side;
+				if (!arena.isFree(at) || !arena.isFree(goal) || arena.isTrap(at) || arena.isTrap(goal)) continue;
+				for (Vec corner : arena.way(at, goal)) {
+					for (float part : {.2f, .4f, .6f, .8f, 1.f})
+						EXPECT_FALSE(arena.isTrap(at + (corner - at) * part)) << name << " " << id;
+					at = corner;
+				}
+				EXPECT_EQ(at, goal);
+			}
+		}
+	}
+}
+
 TEST_F(MatchTest, BotsFightALivelyMatchToItsEnd) {
 	struct Case {
 		int side, groups, type;

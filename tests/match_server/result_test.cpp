@@ -14,6 +14,7 @@ TEST_F(MatchTest, EveryKindOfDuelEndsInAResultOfItsOwn) {
 		begin(fighters, type, "");
 		run(10);
 		EXPECT_EQ(match->role("a")->uses, type == GhostCabin ? 1 : 0) << "a spell in hand";
+		if (type == GhostCabin) match->role("a")->skillScore = 9999;
 		run(isAlone ? 480 : 240);
 		ASSERT_EQ(pushed["a"]["gameOver"].size(), 1u);
 		Json result = pushed["a"]["gameOver"][0];
@@ -26,6 +27,8 @@ TEST_F(MatchTest, EveryKindOfDuelEndsInAResultOfItsOwn) {
 		EXPECT_EQ(places, type < 29 || isAlone ? std::set({1, 2, 3}) : std::set({1, 2}));
 		EXPECT_FALSE((isAlone ? read.rewards : read.reward).empty());
 		if (isAlone) EXPECT_GT(read.keepTime, 0);
+		Json treasure {{"surface", 1}, {"gsid", 100862}, {"num", 30}};
+		if (type == GhostCabin) EXPECT_EQ(std::ranges::count(result["reward"], treasure), 1) << "as its lobby promises";
 	}
 }
 

@@ -87,6 +87,10 @@ protected:
 		for (int id : {1, 2, 3}) Match::players.emplace_back(std::make_shared<PlayerData>())->id = id;
 		Match::players[2]->isAI = 1;
 		Match::bossData.rId = 9;
+		std::vector<MapEntity> maps(1);
+		maps[0].name = "me002";
+		maps[0].boxNum = "31:4";
+		GlobalConfigureTable::mapEntities.assign(std::move(maps));
 	}
 	~MatchRecords() override {
 		Match::InitGame();
@@ -186,12 +190,6 @@ TEST_F(MatchRecords, ATruncatedPackageKeepsWhatWasWhole) {
 }
 
 TEST_F(MatchRecords, NewBoxesTakeTheirKindFromTheMap) {
-	GlobalConfigureTable::mapEntities.assign([] {
-		std::vector<MapEntity> rows(1);
-		rows[0].name = "me002";
-		rows[0].boxNum = "31:4";
-		return rows;
-	}());
 	GlobalConfigureTable::OverlookList.assign([] {
 		std::vector<ValOverLook> rows(1);
 		rows[0].key = "baoXiangHP";
@@ -241,7 +239,7 @@ TEST_F(MatchRecords, TheStartMessageFillsAFreshMatch) {
 		lacking.erase(key);
 		EXPECT_ANY_THROW(Match::InitData(lacking)) << key;
 	}
-	for (auto key : {"endTime", "playerInfo", "magicList", "magicStage", "crystal", "footprint", "boss", "items"}) {
+	for (auto key : {"map", "endTime", "playerInfo", "magicList", "magicStage", "crystal", "footprint", "boss", "items"}) {
 		Json broken = start;
 		broken[key] = "[{]";
 		EXPECT_ANY_THROW(Match::InitData(broken)) << key;

@@ -11,7 +11,22 @@
 #include "framework/framework.h"
 #include "framework/looper/main_looper.h"
 
-// A running game with the local servers beside it, in a thread. The servers stay for all tests of the program.
+// The local servers, for all tests of the program. They end while all that their threads use is still there.
+struct SharedServers {
+	static DevServer& get() {
+		if (!all) all = std::make_unique<DevServer>();
+		return *all;
+	}
+
+private:
+	struct End : testing::Environment {
+		void TearDown() override { all.reset(); }
+	};
+	static inline std::unique_ptr<DevServer> all;
+	static inline auto* end = testing::AddGlobalTestEnvironment(new End);
+};
+
+// A running game with the local servers beside it, in a thread.
 class HttpTest : public testing::Test {
 protected:
 	HttpTest() {
@@ -28,17 +43,8 @@ protected:
 		SavedData::s_instance.reset();
 	}
 
-	static DevServer& servers() {
-		if (!all) all = std::make_unique<DevServer>();
-		return *all;
-	}
+	static DevServer& servers() { return SharedServers::get(); }
 	static HttpServer& server() { return servers().http; }
-	// Ends the servers while all that their threads use is still there.
-	struct ServersEnd : testing::Environment {
-		void TearDown() override { all.reset(); }
-	};
-	static inline std::unique_ptr<DevServer> all;
-	static inline auto* serversEnd = testing::AddGlobalTestEnvironment(new ServersEnd);
 
 	// Frames until something has happened; false after five real seconds.
 	template <class Test>

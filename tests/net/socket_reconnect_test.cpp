@@ -7,6 +7,7 @@
 #include "startup/disconnected_ui_plane.h"
 #include "startup/link_server_ui_panel.h"
 #include "startup/reconnect_routine.h"
+#include "tables/global_configure_table.h"
 #include "tests/net/socket_fixture.h"
 
 namespace {
@@ -21,6 +22,9 @@ protected:
 		Settings::set("gate.host", "127.0.0.1");
 		Settings::set("gate.port", std::to_string(servers.gatePort()));
 		MainLooper::checkSetup();
+		std::vector<MapEntity> maps(1);
+		maps[0].name = "me002";
+		GlobalConfigureTable::mapEntities.assign(std::move(maps));
 		canvas.setTag("MainCanvas");
 		for (auto name : names)
 			if (*name) canvas.addChild(name);

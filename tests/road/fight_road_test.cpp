@@ -1,6 +1,7 @@
 #include "engine/canvas/keys.h"
 #include "engine/motion/animator.h"
 #include "framework/state/saved_data.h"
+#include "framework/utils/time_utils.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
 #include "tests/road/road_fixture.h"
@@ -13,10 +14,10 @@ using Match = MapDataContent;
 // From the lobby into a fight on the local servers, in real time.
 class FightRoadTest : public WholeRoadTest {
 protected:
-	void startMatch(int fighters) {
+	void startMatch(int fighters, int type = 1) {
 		std::string uid = SavedData::s_instance->m_user.m_uid;
-		server.sockets.later(0, [this, uid, fighters] {
-			MatchPlan plan {"4711", 1, 3, "me001", {}};
+		server.sockets.later(0, [this, uid, fighters, type] {
+			MatchPlan plan {"4711", type, 3, "me001", {}};
 			Fighter me;
 			me.uid = uid, me.nickname = "Juniper", me.skin = 1, me.magicBook = 51, me.attackSkin = 41;
 			plan.fighters.push_back(me);
@@ -92,6 +93,23 @@ TEST_F(FightRoadTest, AMatchBeginsAtOnceAndOutlivesACutConnection) {
 	EXPECT_NEAR(me().hp, hp, me().maxHp / 2);
 	client->screen.savePng(Assets::contentFolder() + "/../pages/road_fight_again.png");
 	EXPECT_TRUE(playUntil([&] { return Match::somethingDataList.empty() && me().hp <= me().maxHp; }));
+}
+
+TEST_F(FightRoadTest, AnEndThatWasMissedIsToldToWhoeverComesBack) {
+	enterLobby();
+	server.matches.seconds = 4;
+	SavedData::s_instance->room.type = Match::WatchRoom;  // no clock there would ask for the result
+	startMatch(6, Match::WatchRoom);
+	ASSERT_TRUE(playUntil([&] { return isFighting() && Match::gameInitOver; }));
+	auto left = [] { return SavedData::s_instance->room.endTime - TimeUtils::GetServerTime(); };
+	ASSERT_TRUE(playUntil([&] { return left() < 600; }));
+	server.sockets.setListening(false);
+	ASSERT_TRUE(playUntil([&] { return left() < -200; }));
+	EXPECT_FALSE(Match::isReceiveResult);
+	server.sockets.setListening(true);
+	EXPECT_TRUE(playUntil([&] { return Match::isReceiveResult; }));
+	EXPECT_TRUE(playUntil(
+	    [&] { return isShown("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/ResultUIMofashouwangzhe(Clone)"); }));
 }
 
 TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {

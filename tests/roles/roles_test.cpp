@@ -244,7 +244,7 @@ TEST_F(RolesTest, AimAtTheirTarget) {
 
 TEST_F(RolesTest, FlashWithinTheMapAndBeforeWalls) {
 	duel();
-	Match::flashDist = 260;
+	Match::flashDist = 2.6f;
 	wall({14, 10});
 	wall({15, 10});
 	struct {
@@ -411,6 +411,19 @@ TEST_F(RolesTest, TurnStrongAndBack) {
 	me.GetData().hp = 0;
 	me.SetStrong();
 	EXPECT_FALSE(strong.isActive());
+
+	// The strongest gets up again as such.
+	me.GetData().hp = 100;
+	Match::strongUid = "me";
+	me.SetStrong();
+	me.UpdateHp(0, 0);
+	me.Death();
+	physics(30);
+	ASSERT_TRUE(me.GetAnim()->isIn("death"));
+	me.Revive(move(1, {90000, 90000}, {}));
+	physics(2);
+	EXPECT_TRUE(strong.isActive());
+	EXPECT_FALSE(me.GetAnim()->isIn("death"));
 }
 
 // --- what they touch ---

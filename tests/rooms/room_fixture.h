@@ -36,6 +36,19 @@ protected:
 		return made;
 	}
 
+	// Somebody asks the player into his room, and he comes.
+	void follow(Mate& host, const std::string& roomNum) {
+		ASSERT_EQ(host.code("invite", {{"roomNum", roomNum}, {"uid", SavedData::s_instance->m_user.m_uid}}), 200);
+		const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
+		ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
+		save("room_invitation");
+		canvas.at<Button>(accept).click();
+		ASSERT_TRUE(wait([&] {
+			return room().roomNum == roomNum && canvas.find("Home/RoomUIDaodanguiB(Clone)") && roomPage().isActiveInTree();
+		}));
+		app->run(0.1);
+	}
+
 	Room& room() { return SavedData::s_instance->room; }
 	// The player's own room of that type, once the server has opened it.
 	void openRoom(int type) {

@@ -82,8 +82,9 @@ TEST_F(MatchPageTest, WhoeverLeavesStaysAwayAndTheOthersMoveUp) {
 	panel().AddUser(user("b", 2));  // told twice
 	app->run(0.1);
 	EXPECT_EQ(standing("Panel2"), "abc");
-	panel().AddMatchData({.uid = "b", .win = 3});
+	panel().AddMatchData({.uid = "b", .win = 3, .lose = 1, .keepWin = 2});
 	EXPECT_EQ(panel().selected(), "b");
+	save("match_record");
 	ListenDataContent::addPlayerList.push(GatherNews::of({{"type", "2"}, {"info", {{"uid", "b"}}}}));
 	app->run(0.1);
 	EXPECT_EQ(standing("Panel2"), "ac-");
@@ -105,6 +106,23 @@ TEST_F(MatchPageTest, ASearchFillsUpShowsWhoFightsWhomAndBegins) {
 	EXPECT_TRUE(scenes.empty());
 	app->run(0.6);
 	EXPECT_THAT(scenes, testing::ElementsAre(SceneSwitch::Home, SceneSwitch::Game));
+}
+
+TEST_F(MatchPageTest, ASearchThatWasLeftStaysLeft) {
+	auto tansy = mate("Tansy");
+	search(1);
+	follow(*tansy, tansy->open(1));
+	roomPage().at<Button>("return_btn").click();
+	EXPECT_TRUE(wait([&] { return isShown("btn_main"); })) << "the page of the search lay below the room";
+
+	int left = servers().sockets.requests("area.gloryHandler.leaveMatchRoom");
+	ListenDataContent::matchList.push({.roomNum = "5", .group = 1});  // for the room that he has just left
+	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.leaveMatchRoom") > left; }));
+	EXPECT_TRUE(isShown("btn_main"));
+
+	gather(1, 1);  // the server knows nothing of it
+	matchPage().at<Button>("Image").click();
+	EXPECT_TRUE(wait([&] { return isShown("btn_main"); }));
 }
 
 // At once, while others come, and when all are there.

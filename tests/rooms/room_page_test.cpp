@@ -70,13 +70,9 @@ TEST_F(RoomTest, AnInvitedPlayerBecomesHostAndCanStart) {
 	auto tansy = mate("Tansy");
 	auto number = tansy->open(1);
 	int rooms = servers().sockets.requests("area.gloryHandler.enterRoom");
-	ASSERT_EQ(tansy->code("invite", {{"roomNum", number}, {"uid", SavedData::s_instance->m_user.m_uid}}), 200);
-	const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
-	ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
-	canvas.at<Button>(accept).click();
-	ASSERT_TRUE(wait([&] { return canvas.find("Home/RoomUIDaodanguiB(Clone)") && seats() == "Tansy* Wisp Marlow -"; }));
+	follow(*tansy, number);
+	EXPECT_EQ(seats(), "Tansy* Wisp Marlow -");
 	EXPECT_EQ(servers().sockets.requests("area.gloryHandler.enterRoom"), rooms);
-	app->run(0.1);
 	EXPECT_TRUE(shown("awaken_dh_zunbei") && !shown("awaken_dh_jinjiea"));
 
 	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}}), 200);
@@ -90,15 +86,7 @@ TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	auto tansy = mate("Tansy");
 	auto number = tansy->open(32);
 	std::string own = SavedData::s_instance->m_user.m_uid;
-	auto join = [&] {
-		ASSERT_EQ(tansy->code("invite", {{"roomNum", number}, {"uid", own}}), 200);
-		const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
-		ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
-		canvas.at<Button>(accept).click();
-		ASSERT_TRUE(wait([&] { return room().roomNum == number && shown("HeroKuang/panelCuston"); }));
-		app->run(0.1);
-	};
-	join();
+	follow(*tansy, number);
 	roomPage().at<Button>("awaken_dh_zunbei").click();
 	ASSERT_TRUE(wait([&] { return room().isReady == 1; }));
 	roomPage().at<Button>("HeroKuang/panelCuston/Image_S/Image/Button").click();
@@ -110,7 +98,7 @@ TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	ASSERT_TRUE(toast);
 	EXPECT_EQ(toast->at<Text>("bg_toast/tx_toast").text(), codeText(2072));
 	EXPECT_EQ(room().isReady, 0);
-	join();
+	follow(*tansy, number);
 	EXPECT_EQ(seats(), "Tansy* Wisp Marlow - - - - - - - -");
 	EXPECT_EQ(room().isReady, 0);
 }
@@ -155,6 +143,7 @@ TEST_F(RoomTest, ProtectionIsOnlyShownWhenTheServerAgrees) {
 	roomPage().at<Button>("awaken_dh_jinjiea").click();
 	Object& sale = canvas.at("PopupRoot/StoreUIFast(Clone)");
 	ASSERT_TRUE(sale.isActiveInTree());
+	save("room_protection");
 	sale.at<Button>("ban/btn_huakuai/btn_jia").click();
 	sale.at<Button>("ban/btn_goumai").click();
 	ASSERT_TRUE(wait([&] { return user.ProtectionCard == 2; }));
@@ -190,6 +179,7 @@ TEST_F(RoomTest, OutfitsCardsAndHelp) {
 	Object& help = roomPage().at("fight(Clone)");
 	for (size_t pages = help.childCount() - 2; pages > 0; --pages) {
 		EXPECT_TRUE(help.isActive());
+		save("room_help_" + std::to_string(pages));
 		help.at<Button>("button").click();
 	}
 	EXPECT_FALSE(help.isActive());

@@ -1,12 +1,11 @@
 #include "engine/canvas/atlas.h"
 
 #include <algorithm>
-#include <cstring>
 
 Atlas::Atlas() {
 	Bitmap white(4, 4);
 	std::fill(white.bytes.begin(), white.bytes.end(), uint8_t(255));
-	whiteRegion = insert(white);
+	whiteRegion = insert(std::move(white));
 	painted = 0;
 }
 
@@ -15,11 +14,11 @@ bool Atlas::place(AtlasPage& page, int width, int height, AtlasRegion& out) {
 	int bottom = 0;
 	for (auto& s : page.shelves) {
 		bottom = s.y + s.height;
-		if (s.height < height || s.x + width > page.pixels.width || s.height > height * 3 / 2 + 8) continue;
+		if (s.height < height || s.x + width > page.width || s.height > height * 3 / 2 + 8) continue;
 		if (!best || s.height < best->height) best = &s;
 	}
 	if (!best) {
-		if (bottom + height > page.pixels.height || width > page.pixels.width) return false;
+		if (bottom + height > page.height || width > page.width) return false;
 		best = &page.shelves.emplace_back(AtlasPage::Shelf {bottom, height, 0});
 	}
 	out = {&page, best->x, best->y, width, height, {}};
@@ -27,7 +26,7 @@ bool Atlas::place(AtlasPage& page, int width, int height, AtlasRegion& out) {
 	return true;
 }
 
-AtlasRegion Atlas::insert(const Bitmap& bitmap) {
+AtlasRegion Atlas::insert(Bitmap bitmap) {
 	++painted;
 	int width = bitmap.width + 1, height = bitmap.height + 1;  // a gap, so that neighbours don't shine in
 	AtlasRegion region;
@@ -39,10 +38,16 @@ AtlasRegion Atlas::insert(const Bitmap& bitmap) {
 		for (auto& s : sheets)
 			if (s.get() != whiteRegion.page && s->lastUsed < drawing && (!oldest || s->lastUsed < oldest->lastUsed))
 				oldest = s.get();
-		if (int(sheets.size()) >= maxPages && oldest) recycle(*oldest);
+		if (int(sheets.size()) >= maxPages && oldest) {
+			forget(*oldest);
+			oldest->shelves.clear();
+			oldest->news.clear();
+			oldest->texture = nullptr;
+		}
 		if (int(sheets.size()) < maxPages || !oldest || !fits()) {
 			auto page = std::make_unique<AtlasPage>();
-			page->pixels = Bitmap(std::max(pageSize, width), std::max(pageSize, height));
+			page->width = std::max(pageSize, width);
+			page->height = std::max(pageSize, height);
 			place(*page, width, height, region);
 			sheets.push_back(std::move(page));
 		}
@@ -51,19 +56,19 @@ AtlasRegion Atlas::insert(const Bitmap& bitmap) {
 	region.width = bitmap.width;
 	region.height = bitmap.height;
 	region.offset = bitmap.offset;
-	for (int y = 0; y < bitmap.height; ++y)
-		std::memcpy(page.pixels.at(region.x, region.y + y), bitmap.at(0, y), size_t(bitmap.width) * 4);
-	if (page.changedTo == page.changedFrom) page.changedFrom = region.y, page.changedTo = region.y + bitmap.height;
-	page.changedFrom = std::min(page.changedFrom, region.y);
-	page.changedTo = std::max(page.changedTo, region.y + bitmap.height);
+	page.news.push_back({region.x, region.y, std::move(bitmap)});
 	return region;
 }
 
-void Atlas::recycle(AtlasPage& page) {
+void Atlas::forget(const AtlasPage& page) {
 	std::erase_if(regions, [&](auto& r) { return r.second.page == &page; });
-	page.shelves.clear();
-	std::fill(page.pixels.bytes.begin(), page.pixels.bytes.end(), uint8_t(0));
-	page.changedFrom = 0;
-	page.changedTo = page.pixels.height;
 	++age;
+}
+
+void Atlas::forgetUnseen() {
+	std::erase_if(sheets, [&](auto& page) {
+		if (page.get() == whiteRegion.page || page->lastUsed == drawing) return false;
+		forget(*page);
+		return true;
+	});
 }

@@ -11,10 +11,14 @@
 
 // A sheet of pictures that are drawn in one go.
 struct AtlasPage {
-	Bitmap pixels;
-	int changedFrom = 0, changedTo = 0;  // rows the renderer hasn't got yet
-	uint64_t lastUsed = 0;               // the drawing it was last part of
-	void* texture = nullptr;             // the renderer's own
+	struct News {
+		int x, y;
+		Bitmap picture;
+	};
+	int width = 0, height = 0;
+	std::vector<News> news;         // what the renderer hasn't got yet; it alone keeps the pixels
+	std::shared_ptr<void> texture;  // the renderer's own; a new one begins empty
+	uint64_t lastUsed = 0;          // the drawing it was last part of
 
 	struct Shelf {
 		int y, height, x;
@@ -51,14 +55,15 @@ public:
 	uint32_t generation() const { return age; }
 	void beginDrawing() { ++drawing; }
 	void use(AtlasPage& page) { page.lastUsed = drawing; }
+	void forgetUnseen();  // gives up the pages that the last drawing did without
 	AtlasRegion white() const { return whiteRegion; }  // one opaque white spot for plain colours
 	std::vector<std::unique_ptr<AtlasPage>>& pages() { return sheets; }
 	int takePaintCount() { return std::exchange(painted, 0); }
 
 private:
-	AtlasRegion insert(const Bitmap& bitmap);
+	AtlasRegion insert(Bitmap bitmap);
 	bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
-	void recycle(AtlasPage& page);
+	void forget(const AtlasPage& page);
 	std::vector<std::unique_ptr<AtlasPage>> sheets;
 	std::unordered_map<std::string, AtlasRegion> regions;
 	AtlasRegion whiteRegion;

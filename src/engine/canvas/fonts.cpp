@@ -199,6 +199,9 @@ const Sheet& emoji(const std::string& cluster, float size) {
 	static std::map<std::pair<std::string, bool>, Sheet> all;
 	bool large = size > 170;
 	if (auto found = all.find({cluster, large}); found != all.end()) return found->second;
+	// Only new pictures need them, so few are kept.
+	constexpr size_t most = 16;
+	if (all.size() >= most) all.clear();
 	if (large) return all.emplace(std::pair {cluster, true}, emoji(cluster, 0).doubled()).first->second;
 	TTF_Font* f = open(emojiFile, 109);
 	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();

@@ -13,7 +13,8 @@ public:
 	Vec2 size() const override { return {float(target.width), float(target.height)}; }
 	Bitmap picture() override { return target; }
 
-	void draw(const Painter& painter, Atlas&, Color background) override {
+	void draw(const Painter& painter, Atlas& atlas, Color background) override {
+		for (auto& page : atlas.pages()) upload(*page);
 		for (size_t i = 0; i < target.bytes.size(); i += 4) {
 			target.bytes[i] = uint8_t(background.r * 255);
 			target.bytes[i + 1] = uint8_t(background.g * 255);
@@ -30,10 +31,20 @@ private:
 		float r, g, b, a;
 	};
 
+	static void upload(AtlasPage& page);
 	void triangle(const Painter::Batch& batch, const Vertex* v);
 	static Texel sample(const Bitmap& page, float u, float v);
 	Bitmap target;
 };
+
+void MemoryRenderer::upload(AtlasPage& page) {
+	if (!page.texture) page.texture = std::make_shared<Bitmap>(page.width, page.height);
+	auto& pixels = *static_cast<Bitmap*>(page.texture.get());
+	for (auto& [x, y, picture] : page.news)
+		for (int row = 0; row < picture.height; ++row)
+			std::copy_n(picture.at(0, row), picture.width * 4, pixels.at(x, y + row));
+	page.news.clear();
+}
 
 MemoryRenderer::Texel MemoryRenderer::sample(const Bitmap& page, float u, float v) {
 	u -= .5f, v -= .5f;
@@ -74,7 +85,7 @@ void MemoryRenderer::triangle(const Painter::Batch& batch, const Vertex* v) {
 		return dy < 0 || (dy == 0 && dx > 0);
 	};
 	bool ownsA = owns(b, c), ownsB = owns(c, a), ownsC = owns(a, b);
-	const Bitmap& page = batch.page->pixels;
+	const Bitmap& page = *static_cast<const Bitmap*>(batch.page->texture.get());
 	for (int y = y0; y < y1; ++y) {
 		float py = float(y) + .5f;
 		uint8_t* out = target.at(0, y);

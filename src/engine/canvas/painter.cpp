@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/canvas/look.h"
+#include "engine/canvas/look_folder.h"
 #include "engine/canvas/screen.h"
 #include "engine/canvas/theme.h"
 #include "engine/core/app.h"
@@ -180,12 +181,13 @@ AtlasRegion Painter::paintedLook(const std::string& text, Vec2 size, Vec2 native
 		complete = false;
 		return {};
 	}
-	return atlas.get(key, [&] {
+	auto paint = [&] {
 		Sheet sheet = Look::of(text).paint(size, native, sharp);
 		if (kind == 'g') sheet.desaturate();
 		if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
 		return sheet.finish();
-	});
+	};
+	return atlas.get(key, [&] { return kept ? kept->get(key, paint) : paint(); });
 }
 
 // Both ends as they are and the middle stretched; `cut` is the width of an end in pixels, 0 leaves it whole.

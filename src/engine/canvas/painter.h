@@ -9,6 +9,8 @@
 #include "engine/canvas/graphic.h"
 #include "engine/core/math.h"
 
+class LookFolder;
+
 // How the nearest button above a graphic stands; styles have a look for each.
 enum class Pose { Normal, Pressed, Disabled, On };
 
@@ -32,7 +34,8 @@ public:
 		size_t first, count;  // vertices; every three are a triangle
 	};
 
-	explicit Painter(Atlas& atlas) : atlas(atlas) {}
+	// With a folder of looks, what takes long to paint is kept there for the next time.
+	explicit Painter(Atlas& atlas, LookFolder* kept = nullptr) : atlas(atlas), kept(kept) {}
 
 	// --- for graphics ---
 	void fill(Rect area, Color color, const Material& material = {});
@@ -77,6 +80,7 @@ private:
 	void openBatch(AtlasPage* page, bool additive);
 
 	Atlas& atlas;
+	LookFolder* kept;
 	Affine matrix;
 	float sharpness = 1;
 	Pose stance = Pose::Normal;

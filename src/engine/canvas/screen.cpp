@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/canvas/keys.h"
+#include "engine/canvas/look_folder.h"
 #include "engine/canvas/painter.h"
 #include "engine/canvas/pointer_input.h"
 #include "engine/canvas/renderer.h"
@@ -17,6 +18,7 @@
 #include "engine/core/app.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/platform/settings.h"
 
 namespace {
 
@@ -76,7 +78,8 @@ public:
 	      hasWindow(options.window),
 	      renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
 	                              : Renderer::inMemory(options.width, options.height)),
-	      painter(atlas) {}
+	      looks(options.window ? std::make_unique<LookFolder>(Paths::persistentData() + "/looks") : nullptr),
+	      painter(atlas, looks.get()) {}
 
 	PointerEvent at(Vec2 canvas) const {
 		PointerEvent e;
@@ -102,8 +105,9 @@ public:
 
 	Screen& owner;
 	const bool hasWindow;
-	Atlas atlas;
 	std::unique_ptr<Renderer> renderer;
+	Atlas atlas;  // its textures are the renderer's
+	std::unique_ptr<LookFolder> looks;
 	Painter painter;
 	PointerInput input;
 	std::set<std::string> tappedKeys;
@@ -293,6 +297,9 @@ void Screen::draw() {
 }
 void Screen::setCover(Object* page) {
 	impl->cover = page;
+}
+void Screen::forgetUnseen() {
+	impl->atlas.forgetUnseen();
 }
 bool Screen::isPainted() const {
 	return impl->painter.isComplete();

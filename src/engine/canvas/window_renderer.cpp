@@ -26,7 +26,7 @@ public:
 		drawn = next = output();
 	}
 	~WindowRenderer() override {
-		SDL_DestroyRenderer(device);  // with all its textures
+		SDL_DestroyRenderer(device);
 		SDL_DestroyWindow(window);
 		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 	}
@@ -43,12 +43,12 @@ public:
 		auto* vertices = painter.vertices().data();
 		places.resize(painter.vertices().size());
 		for (auto& batch : painter.batches()) {
-			float w = float(batch.page->pixels.width), h = float(batch.page->pixels.height);
+			float w = float(batch.page->width), h = float(batch.page->height);
 			for (size_t i = batch.first; i < batch.first + batch.count; ++i)
 				places[i] = {vertices[i].u / w, vertices[i].v / h};
 			SDL_Rect clip {batch.clip.x0, batch.clip.y0, batch.clip.x1 - batch.clip.x0, batch.clip.y1 - batch.clip.y0};
 			SDL_RenderSetClipRect(device, &clip);
-			auto* texture = static_cast<SDL_Texture*>(batch.page->texture);
+			auto* texture = static_cast<SDL_Texture*>(batch.page->texture.get());
 			SDL_SetTextureBlendMode(texture, batch.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
 			auto& first = vertices[batch.first];
 			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first),
@@ -84,17 +84,26 @@ private:
 	}
 
 	void upload(AtlasPage& page) {
-		if (!page.texture) {
-			page.texture = SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
-			                                 page.pixels.width, page.pixels.height);
-			page.changedFrom = 0;
-			page.changedTo = page.pixels.height;
+		if (!page.texture) page.texture = emptyTexture(page.width, page.height);
+		for (auto& [x, y, picture] : page.news) {
+			SDL_Rect place {x, y, picture.width, picture.height};
+			SDL_UpdateTexture(static_cast<SDL_Texture*>(page.texture.get()), &place, picture.bytes.data(),
+			                  picture.width * 4);
 		}
-		if (page.changedTo <= page.changedFrom) return;
-		SDL_Rect rows {0, page.changedFrom, page.pixels.width, page.changedTo - page.changedFrom};
-		SDL_UpdateTexture(static_cast<SDL_Texture*>(page.texture), &rows, page.pixels.at(0, page.changedFrom),
-		                  page.pixels.width * 4);
-		page.changedFrom = page.changedTo = 0;
+		page.news.clear();
+	}
+
+	std::shared_ptr<SDL_Texture> emptyTexture(int width, int height) const {
+		std::shared_ptr<SDL_Texture> texture(
+		    SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height),
+		    SDL_DestroyTexture);
+		constexpr int rows = 64;
+		Bitmap nothing(width, rows);
+		for (int y = 0; y < height; y += rows) {
+			SDL_Rect place {0, y, width, std::min(rows, height - y)};
+			SDL_UpdateTexture(texture.get(), &place, nothing.bytes.data(), width * 4);
+		}
+		return texture;
 	}
 
 	SDL_Window* window = nullptr;

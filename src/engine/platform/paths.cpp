@@ -8,7 +8,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
@@ -111,8 +110,14 @@ bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly)
 }
 
 std::string readWhole(const std::string& file) {
+	std::error_code none;
+	auto size = fs::file_size(file, none);
+	if (none) return {};
+	std::string bytes(size, '\0');
 	std::ifstream in(file, std::ios::binary);
-	return {std::istreambuf_iterator<char>(in), {}};
+	in.read(bytes.data(), std::streamsize(size));
+	bytes.resize(size_t(in.gcount()));
+	return bytes;
 }
 
 }  // namespace Paths

@@ -1,0 +1,109 @@
+// From the launch to the lobby, as a returning player sees it, drawn in a window without a graphics card. Run it twice:
+// the second time finds what the first one kept. SDL_VIDEODRIVER=offscreen does without a display.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <fstream>
+#include <thread>
+
+#include "client/client.h"
+#include "devserver/devserver.h"
+#include "engine/assets/assets.h"
+#include "engine/canvas/screen.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/platform/settings.h"
+#include "framework/state/pref_val_set.h"
+#include "startup/start_cs.h"
+
+namespace {
+
+using Time = std::chrono::steady_clock;
+
+double since(Time::time_point start) {
+	return std::chrono::duration<double>(Time::now() - start).count();
+}
+
+// Of this process, in MB; the servers in it take about ten.
+double memory() {
+	std::string word;
+	double kilobytes = 0;
+	for (std::ifstream status("/proc/self/status"); status >> word;)
+		if (word == "VmRSS:") status >> kilobytes;
+	return kilobytes / 1024;
+}
+
+struct Launch {
+	Launch() {
+		Settings::set("api.base", server.http.apiBase());
+		Settings::set("update.base", server.http.updateBase());
+		Settings::set("patch.public_key", Paths::readWhole(Assets::contentFolder() + "/patch_key.pub"));
+		Settings::set("gate.host", "127.0.0.1");
+		Settings::set("gate.port", std::to_string(server.sockets.gatePort()));
+		server.players.stateTemplate["userData"]["isStrong"] = 1;
+		server.players.load(players);
+		client = std::make_unique<Client>(Screen::Options {.window = true, .title = "launch"});
+	}
+	~Launch() {
+		client = nullptr;
+		server.players.save(players);
+	}
+	void step() {
+		auto start = Time::now();
+		client->app.step(1 / 60.);
+		double took = since(start);
+		worst = std::max(worst, took);
+		slow += took > .04;
+		if (took > .04) fmt::print("{:.0f} ms at {:.2f} s, {:.0f} MB\n", took * 1000, since(begin), memory());
+		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
+	}
+	bool isShown(std::string_view path) {
+		Object* object = client->start.object().find(path);
+		return object && object->isActiveInTree();
+	}
+	// Taps whatever is asked, as somebody who knows the way; a new player has a few questions more to answer.
+	bool play() {
+		const std::string page = "Login/StartUIPage(Clone)/", last = page + "startPanel/btn_start";
+		for (begin = Time::now(); since(begin) < 30;) {
+			for (int i = 0; i < 20; ++i) step();
+			if (isShown("Home/MainUIPage(Clone)") && !isShown("Loading/LoadingUIPage(Clone)")) return true;
+			for (auto& button :
+			     {std::string("Movie/openning_main_caozuo(Clone)/skip"), std::string("Tuning/set_huazhixuanze(Clone)/Button"),
+			      page + "PolicyPanel/btn_uidlogin", page + "createNamePanel/btn_random", page + "createNamePanel/btn_confim",
+			      page + "Tourist_landingPanel/btn_register", last}) {
+				if (!isShown(button) || isShown("Loading/LoadingUIPage(Clone)")) continue;
+				if (button == last) atLogin = memory(), pressed = Time::now();
+				client->screen.tap(button);
+				for (int i = 0; i < 20 && button != last; ++i) step();
+			}
+			while (since(pressed) < 5 && !isShown("Home/MainUIPage(Clone)")) step();
+			while (isShown("Loading/LoadingUIPage(Clone)")) step();
+			if (isShown("Home/MainUIPage(Clone)")) return arrived = since(pressed), true;
+		}
+		return false;
+	}
+
+	const std::string players = Paths::persistentData() + "/players.json";
+	DevServer server;
+	std::unique_ptr<Client> client;
+	Time::time_point begin = Time::now();
+	Time::time_point pressed;
+	double atLogin = 0, arrived = 0, worst = 0;
+	int slow = 0;
+};
+
+void LaunchToLobby(benchmark::State& state) {
+	for (auto _ : state) {
+		Launch launch;
+		if (!launch.play()) return state.SkipWithError("didn't arrive in the lobby");
+		for (int i = 0; i < 120; ++i) launch.step();
+		state.counters["start button to lobby, s"] = launch.arrived;
+		state.counters["login, MB"] = launch.atLogin;
+		state.counters["lobby, MB"] = memory();
+		state.counters["slowest frame, ms"] = launch.worst * 1000;
+		state.counters["frames over 40 ms"] = launch.slow;
+	}
+}
+BENCHMARK(LaunchToLobby)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace
