@@ -118,13 +118,15 @@ void Arena::block(const Build& build, int by) {
 		for (int x = build.x; x < build.x + std::max(1, int(build.w / cell + 0.5f)); ++x)
 			if (x >= 0 && y >= 0 && x < columns && y < rows)
 				solid[size_t(y * columns + x)] = int16_t(by > 0 ? build.id : 0);
-	Vec low = build.at() - Vec {body, body}, high = build.at() + Vec {build.w + body, build.h + body};
+	Vec low = build.at() + Vec {-body, raised - body},
+	    high = build.at() + Vec {build.w + body, build.h + raised + body};
 	for (int y = std::max(0, int(std::floor(low.y / step)) + 1); y < nodeRows && float(y) * step < high.y; ++y)
 		for (int x = std::max(0, int(std::floor(low.x / step)) + 1); x < nodeColumns && float(x) * step < high.x; ++x)
 			walls[size_t(y * nodeColumns + x)] = uint8_t(walls[size_t(y * nodeColumns + x)] + by);
 }
 
 const Build* Arena::solidAt(Vec place) const {
+	place.y -= raised;
 	int x = int(std::floor(place.x / cell)), y = int(std::floor(place.y / cell));
 	if (x < 0 || y < 0 || x >= columns || y >= rows) return nullptr;
 	int id = solid[size_t(y * columns + x)];
@@ -135,6 +137,7 @@ const Build* Arena::solidAt(Vec place) const {
 
 bool Arena::isFree(Vec middle) const {
 	if (middle.x < body || middle.y < body || middle.x > width - body || middle.y > height - body) return false;
+	middle.y -= raised;
 	int left = int((middle.x - body) / cell), right = int((middle.x + body) / cell);
 	int low = int((middle.y - body) / cell), high = int((middle.y + body) / cell);
 	for (int y = low; y <= high; ++y)

@@ -12,6 +12,10 @@ namespace duel {
 // From a mage's place to the middle of the body and to the feet.
 constexpr Vec toMiddle {40, 50}, toFeet {25, 20};
 
+// The middle of a body is drawn above its feet. Buildings stand in the way that much higher, so that feet reach them
+// from below and heads are seen behind them. The templates' colliders say the same.
+constexpr float raised = 45;
+
 // Something that stands on the map.
 struct Build {
 	enum Type { Crate = 1, Stage = 6, Trap = 7, Grass = 8, Chest = 9 };
@@ -22,6 +26,7 @@ struct Build {
 
 	Vec at() const { return {x * 90.f, y * 90.f}; }
 	Vec middle() const { return at() + Vec {w / 2, h / 2}; }
+	Vec target() const { return middle() + Vec {0, raised}; }  // for bolts
 	bool isBox() const { return type == Crate || type == Chest; }
 	bool isSolid() const { return type != Stage && type != Trap && type != Grass; }
 	bool holds(Vec place) const {

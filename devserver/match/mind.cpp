@@ -158,7 +158,7 @@ void Mind::weighMap() {
 	auto near = [&](Vec place, float half) { return 1 / (1 + distance(place, middle) / half); };
 	for (auto& [id, build] : match.arena.builds) {
 		if (build.isBox() && isQuiet)
-			weigh({Goal::Break, id, build.middle(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
+			weigh({Goal::Break, id, build.target(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
 		if (build.type == Build::Stage && self.uses < 1 && match.ground.stages.contains(id))
 			weigh({Goal::Learn, id, build.middle(), (0.8f + 0.7f * temper.tricky) * near(build.middle(), 600)});
 	}

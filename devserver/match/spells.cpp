@@ -26,7 +26,7 @@ Spells::Effect Spells::effectOf(const Role& role, const Rules::Spell& spell, int
 	effect.level = level;
 	effect.isJudged = !role.isBot || !role.judge.empty();
 	effect.radius = float(spell.at[level].radius);
-	effect.from = match.now;
+	effect.from = match.now + spell.warning;
 	effect.until = match.now + spell.at[level].lasts;
 	return effect;
 }
@@ -72,7 +72,6 @@ bool Spells::cast(Role& role, int other, Vec aim) {
 		Vec way = goal - role.feet();
 		effect.at = role.feet() + way.normalized() * std::min(way.length(), spell->range);
 		effect.at = {std::clamp(effect.at.x, 0.f, match.arena.width), std::clamp(effect.at.y, 0.f, match.arena.height)};
-		effect.from = match.now + spell->warning;
 		record.target(effect.at);
 	} else
 		record.direction(aim);

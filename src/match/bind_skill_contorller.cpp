@@ -70,9 +70,8 @@ void BindSkillContorller::Follow() {
 void BindSkillContorller::End() {
 	PATCHABLE(BindSkillContorller::End, this);
 	if (valMagic->id != Match::furyOfThorns || !animator) return object().setActive(false);
-	if (animator->isIn(exploding)) return;
-	animator->setTrigger(explode);
 	if (valMagicUp) setRadius(valMagicUp->radius);
+	if (!animator->isIn(exploding)) animator->setTrigger(explode);
 }
 
 void BindSkillContorller::OnTriggerEnter(Collider& other) {

@@ -167,11 +167,9 @@ Vec2 RoleBarController::flashBefore(const Object& obstacle, Vec2 to) const {
 		if (way.y != 0) to.y = way.y > 0 ? corner.y - nearSide.y : corner.y + farSide.y;
 	};
 	if (auto* build = obstacle.get<BuildDataController>()) {
-		auto& type = build->GetType();
-		Vec2 corner = Vec2 {float(build->GetData().x), float(build->GetData().y)} * float(Match::size);
-		Vec2 size {float(type.w), float(type.h)}, inside = to + Match::centerOffset * 100 - corner;
-		if (inside.x > 0 && inside.y > 0 && inside.x < size.x && inside.y < size.y)
-			before(obstacle.localPosition(), {50, 50}, size);
+		Vec2 body = middle() + (to - object().localPosition()) * .01f;
+		if (auto* wall = obstacle.get<Collider>(); wall && wall->shape().nearest(body).distance < 0)
+			before(obstacle.localPosition(), {50, 50}, {float(build->GetType().w), float(build->GetType().h)});
 	} else if (auto* up = obstacle.parent(); up && up->get<Boss>()) {
 		float side = way.y == 0 ? 100 : way.y > 0 ? 50 : 200;
 		before(up->localPosition(), {side, 50}, {200, 200});

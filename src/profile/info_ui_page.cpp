@@ -6,6 +6,7 @@
 #include "framework/framework.h"
 #include "framework/state/pref_val_set.h"
 #include "framework/scene_switch.h"
+#include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/player.h"
 #include "net/server_link.h"
@@ -160,7 +161,8 @@ void InfoUIPage::EditName() {
 void InfoUIPage::ConfirmName() {
 	PATCHABLE(InfoUIPage::ConfirmName, this);
 	auto& name = InputName->at<InputField>(answerField).text();
-	if (!name.empty()) m_controller->reqThirdUpdateUser(Nickname, name).lock(InputName->at<Button>("btn_goumai"));
+	if (trimText(name).empty()) return toast().showToast(textOf("LoginPanel_noName"));
+	m_controller->reqThirdUpdateUser(Nickname, name).lock(InputName->at<Button>("btn_goumai"));
 }
 
 void InfoUIPage::EditSignature() {

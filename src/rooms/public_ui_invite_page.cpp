@@ -20,7 +20,8 @@ void UIInviteItem::SetData(const Invitation& invitation) {
 	txtName->setPlain(true);
 	txtName->setText(data.nickname);
 	showItemIcon(*head, GlobalConfigureTable::GetGlobalById(avatars, data.head));
-	if (auto* mode = GlobalConfigureTable::valGameTypes.find(data.type)) txtType->setText(mode->name);
+	auto* mode = GlobalConfigureTable::valGameTypes.find(data.type);
+	txtType->setText(mode ? mode->name : "");
 }
 
 void UIInviteItem::Invited() {

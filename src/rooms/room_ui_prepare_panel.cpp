@@ -63,7 +63,10 @@ void RoomUIPreparePanel::Apply(const RoomNews& news) {
 		break;
 	case RoomNews::NewHost: UpdateTeamHome(member.uid); break;
 	case RoomNews::Left:
-		if (isOwn) return Prepare->ClosePages();
+		if (isOwn) {
+			SoundPlay::btnClick();
+			return Prepare->ClosePages();
+		}
 		RemoveUser(member.uid);
 		Prepare->RefreshFriends();
 		break;
@@ -123,7 +126,7 @@ void RoomUIPreparePanel::AddUser(const TeamUser& data) {
 	TeamUser member = data;
 	member.isReady = std::max(0, member.isReady);
 	place->SetData(member);
-	if (member.isMaster == 1) room().homeUid = member.uid;
+	if (member.isMaster == 1) UpdateTeamHome(member.uid);
 	if (member.uid == user().m_uid) Preview(*place);
 }
 
@@ -156,7 +159,8 @@ void RoomUIPreparePanel::UpdateTeamHome(const std::string& uid) {
 	for (auto& seat : userList) {
 		if (!seat->GetData()) continue;
 		TeamUser member = *seat->GetData();
-		if (std::exchange(member.isMaster, int(member.uid == uid)) != member.isMaster) seat->SetData(member);
+		int isHost = member.uid == uid;
+		if (std::exchange(member.isMaster, isHost) != isHost) seat->SetData(member);
 	}
 }
 
@@ -260,7 +264,7 @@ void RoomUIPreparePanel::PrepareFight() {
 
 void RoomUIPreparePanel::OnPrepared(const RespPrepare& answer, std::string roomNum) {
 	PATCHABLE(RoomUIPreparePanel::OnPrepared, this, answer, roomNum);
-	if (room().roomNum == roomNum) room().isReady = answer.isReady;
+	if (room().roomNum == roomNum) room().isReady = answer.isReady != 0;
 }
 
 void RoomUIPreparePanel::StartButton() {

@@ -1,15 +1,11 @@
 #include "startup/splash_ui_page.h"
 
-#include <filesystem>
 #include <random>
 
-#include "engine/platform/settings.h"
-#include "engine/platform/web_request.h"
 #include "framework/scene_switch.h"
 #include "net/page_controller.h"
 #include "net/records/account.h"
 #include "startup/start_cs.h"
-#include "startup/update_manifest.h"
 #include "tables/global_configure_table.h"
 
 class SplashUIPage::Controller : public PageController<SplashUIPage> {
@@ -51,35 +47,6 @@ Routine SplashUIPage::Timer() {
 	for (;; co_await seconds(5))
 		if (!rows.empty())
 			setText("img_patching/patching_info", (rows.begin() + ptrdiff_t(dice() % rows.size()))->text);
-}
-
-void SplashUIPage::Qudao() {
-	PATCHABLE(SplashUIPage::Qudao, this);
-	downloadPath = Settings::get("splash.patches", "http://127.0.0.1:3003/images/");
-}
-
-Routine SplashUIPage::DownloadResources() {
-	PATCHABLE_ROUTINE(SplashUIPage::DownloadResources, this);
-	std::string folder = Paths::persistentData();
-	auto list = WebRequest::get(downloadPath + "/MD5.txt");
-	while (!list->isDone()) co_await nextFrame();
-	if (!list->ok()) co_return;
-	auto changed =
-	    UpdateManifest(list->body()).changedSince(UpdateManifest(Paths::readWhole(folder + "/MD5.txt")), folder);
-	TotalLoaded = 0;
-	for (auto& file : changed) {
-		auto download = WebRequest::get(downloadPath + "/AssetBundles/" + file.name);
-		while (!download->isDone()) co_await nextFrame();
-		if (!download->ok() || !Paths::writeWhole(folder + "/" + file.name, download->body())) continue;
-		++TotalLoaded;
-		showProgress(changed.size());
-	}
-}
-
-void SplashUIPage::showProgress(size_t of) {
-	float part = float(TotalLoaded) / float(of);
-	setText("img_patching/text_num", fmt::format("{:.0f}%", part * 100));
-	at<Image>("img_patching/img_bar").setFillAmount(part);
 }
 
 // --- the notice before it ---

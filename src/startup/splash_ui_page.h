@@ -7,26 +7,21 @@
 #include "startup/splash_controller.h"
 
 // An older way from launch to the game: a page that goes straight on to the opening story. It can also ask for the
-// published version and fetch changed files; nothing in this game starts that.
+// published version; nothing in this game starts that.
 class SplashUIPage : public UIPage {
 public:
 	SplashUIPage();
 	~SplashUIPage() override;
 
-	Routine Timer();              // tips while the player waits
-	Routine DownloadResources();  // what the server has published since
-	void Qudao();
+	Routine Timer();  // tips while the player waits
 
 	class Controller;
 	std::shared_ptr<Controller> m_controller;
 	std::shared_ptr<SplashController> m_SplashController;
-	int PlatformID = 0, qudao = 0;
-	std::string downloadPath;
-	int TotalLoaded = 0;
+	int PlatformID = 0;
 
 private:
 	void Awake(Object& go) override;
-	void showProgress(size_t of);
 };
 
 // A notice that stays up for a few seconds before the splash page.

@@ -21,9 +21,9 @@ protected:
 };
 
 TEST_F(Buildings, StandInPaintersOrderWithTheRolesAmongThem) {
-	enter({mage(1001, "me", 1, {900, 900}, {{"genius", "100102:1:40;100101:1:9;100102:2:2.5;100102:3"}}),
+	enter({mage(1001, "me", 1, {900, 900}, {{"genius", "100102:1:0.5;100101:1:9;100102:2:0.25;100102:3"}}),
 	       mage(1002, "you", 2, {1000, 900})});
-	EXPECT_EQ(MapDataContent::flashDist, float(GlobalConfigureTable::NumDic.find(26)->num) + 42.5f);
+	EXPECT_EQ(MapDataContent::flashDist, float(GlobalConfigureTable::NumDic.find(26)->num) + .75f);
 
 	Object &me = role(1001).object(), &you = role(1002).object();
 	auto inOrder = [&](std::vector<float> heights) {

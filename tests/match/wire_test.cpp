@@ -28,6 +28,18 @@ TEST_F(DuelTest, AHeldDiagonalIsToldOnce) {
 	EXPECT_NEAR(known->at.y, here.y, 5);
 }
 
+TEST_F(DuelTest, AFlashGoesAsFarAsTheTablesSay) {
+	duel(1, 2, 2, "me002");
+	play(6);
+	Vec2 before = own().object().localPosition();
+	own().Flash();
+	play(.5);
+	Vec2 here = own().object().localPosition();
+	EXPECT_NEAR((here - before).length(), 300, 20);
+	EXPECT_NEAR(match->role("me")->at.x, here.x, 5);
+	EXPECT_TRUE(own().IsCanMove());
+}
+
 TEST_F(DuelTest, TheNextMatchStartsClean) {
 	duel(1, 6, 2, "me001");
 	play(600);

@@ -68,7 +68,7 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	ASSERT_TRUE(isAsking("InputName"));
 	save("rename");
 	int asked = server().count("/newuser");
-	answer("InputName", "");
+	answer("InputName", "   ");
 	answer("InputName", "Taken");
 	ASSERT_TRUE(wait([&] { return account().at<Button>("InputName/btn_goumai").isInteractable(); }));
 	EXPECT_EQ(server().count("/newuser"), asked + 1);

@@ -244,15 +244,14 @@ TEST_F(RolesTest, AimAtTheirTarget) {
 
 TEST_F(RolesTest, FlashWithinTheMapAndBeforeWalls) {
 	duel();
-	Match::flashDist = 2.6f;
 	wall({14, 10});
 	wall({15, 10});
 	struct {
 		Vec2 from, way, to;
 	} cases[] = {{{100, 300}, {-1, 0}, {0, 300}},    {{100, 50}, {-.6f, -.8f}, {62.5f, 0}},
-	             {{900, 300}, {0, 1}, {900, 560}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
-	             {{1100, 900}, {1, 0}, {1210, 900}},  // back over both boxes
-	             {{1500, 900}, {-1, 0}, {1440, 900}}};
+	             {{900, 300}, {0, 1}, {900, 600}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
+	             {{1080, 900}, {1, 0}, {1210, 900}},  // back over both boxes
+	             {{1540, 900}, {-1, 0}, {1440, 900}}};
 	for (auto& c : cases) {
 		auto& me = role(1);
 		me.object().setLocalPosition(c.from);

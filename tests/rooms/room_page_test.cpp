@@ -60,6 +60,9 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* Mo again+ -"; }));
 	for (auto uid : {"7", "8", "9"}) panel->AddUser({.uid = uid, .nickname = uid});  // more than there is room for
 	EXPECT_EQ(seats(), "Wisp Marlow* Mo again+ 7");
+	panel->AddUser({.uid = "7", .nickname = "7", .isMaster = 1});
+	EXPECT_EQ(seats(), "Wisp Marlow+ Mo again+ 7*") << "one host at a time";
+	panel->UpdateTeamHome(SavedData::s_instance->m_user.m_uid);
 	panel->RemoveUser("7");
 
 	roomPage().at<Button>("awaken_dh_jinjiea").click();

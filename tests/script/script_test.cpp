@@ -252,6 +252,36 @@ TEST_F(ScriptTest, ARunawayScriptIsStopped) {
 	EXPECT_THAT(log, HasSubstr("stack overflow"));
 }
 
+TEST_F(ScriptTest, NothingGetsPastTheLimits) {
+	struct {
+		const char *script, *told;
+	} cases[] = {
+		{"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
+		{"string.find(('a'):rep(50000), '.-.-.-.-b')", "too long"},
+		{"table.move({}, 1, 1 << 60, 2)", "too long"},
+		{"table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 1)", "length of its own"},
+		{"local t = ('x'):rep(2^20) while true do t = t .. t end", "not enough memory"},
+		{"kept = {} for i = 1, 1e9 do kept[i] = {i} end", "not enough memory"},
+	};
+	for (auto& c : cases) {
+		EXPECT_FALSE(run(c.script)) << c.script;
+		EXPECT_THAT(log, HasSubstr(c.told)) << c.script;
+		log.clear();
+		Script::clearPatches();	 // and with that what was told
+	}
+	holds("kept = nil assert(setmetatable({}, {__index = {a = 1}}).a == 1 and (' a b '):match('^%s*(.-)%s*$') == 'a b')");
+}
+
+TEST_F(ScriptTest, AnElementOutlivesTheGrowthOfItsList) {
+	const std::string name = "a name that is too long to lie inside the record";
+	shop.items = {{7, name, {}}};
+	holds("patch('Shop::Add', function(self, item) for i = 1, 50 do self.items[#self.items + 1] = {id = i} end "
+		  "self.items = {} self.gold = item.id told = item.name end)");
+	shop.Add(shop.items[0], nullptr);
+	EXPECT_EQ(shop.gold, 7);
+	holds("assert(told == '" + name + "')");
+}
+
 TEST_F(ScriptTest, CoroutinesCallTheGameWhichCallsPatches) {
 	holds(R"lua(
 		patch('Shop::Title', function(name) return name .. '?' end)

@@ -5,10 +5,12 @@
 namespace {
 
 constexpr Vec2 right {1, 0};
+const JsonObject boxInTheWay {{"box", "2038"}};  // gone already
 
 TEST_F(SkillsTest, AnAttackFliesUntilItMeetsSomebodyOfAnotherGroup) {
 	fight({mage(1, "me", 1, {900, 900}), mage(2, "friend", 1, {1060, 900}), mage(3, "foe", 2, {1220, 900}),
-	       mage(4, "late", 2, {1380, 900})});
+	       mage(4, "late", 2, {1380, 900})},
+	      "me001", boxInTheWay);
 	step(2);
 	shoot(1, right);
 	ASSERT_EQ(seen().size(), 1u);
@@ -47,7 +49,7 @@ TEST_F(SkillsTest, AnAttackFliesUntilItMeetsSomebodyOfAnotherGroup) {
 }
 
 TEST_F(SkillsTest, OnlyAnAttackBreaksBoxes) {
-	fight({mage(1, "me", 1, {900, 900})});
+	fight({mage(1, "me", 1, {900, 900})}, "me001", boxInTheWay);
 	step(2);
 	auto thing = [&](const char* tag) -> Object& {
 		Object& made = map_->at("buildPanel").addChild(tag);

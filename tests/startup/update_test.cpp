@@ -115,6 +115,22 @@ TEST_F(UpdateTest, WhatIsNoBundleReplacesNoneAndACutOneIsFetchedAgain) {
 	EXPECT_EQ(contentOf("data").size(), data.size());
 }
 
+TEST_F(UpdateTest, TablesThatCantBeReadAreFetchedAgain) {
+	std::string good = Paths::readWhole(small + "/data");
+	server.http.publish("MD5.txt", manifest("2", "old", "d2:data\r\n"));
+	server.http.publish("data", fresh);  // a bundle, but without tables
+	launch();
+	const std::string dialog = "UpdateTable/DisconnectedUIPage(Clone)/content";
+	ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
+	EXPECT_EQ(textAt(dialog + "/tx_title"), "A torn page");
+	app->run(1);
+	save("15_torn");
+	server.http.publish("data", good);
+	EXPECT_TRUE(screen->tap(dialog + "/btn_cancel"));
+	ASSERT_TRUE(waitForScene("Movie"));
+	EXPECT_EQ(contentOf("data"), good);
+}
+
 TEST_F(UpdateTest, AFileThatTheProgramCameWithoutIsFetched) {
 	fs::remove(small + "/three");
 	server.http.publish("MD5.txt", manifest("1", "old"));

@@ -1,6 +1,8 @@
 #include "engine/script/script.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <lua.hpp>
 #include <set>
@@ -20,11 +22,13 @@ namespace {
 
 constexpr int longestRun = 20'000'000;	// instructions in one call from the game, about a quarter of a second
 constexpr int hookStep = 10'000;
+constexpr double longestMatch = 2e8;		// steps of one pattern, at worst
+constexpr size_t mostMemory = 64 << 20;	// of all that scripts hold
 
 struct Handle {
 	Ref<Trackable> target;
-	void* start;			   // where its fields count from
-	const RecordType* record;  // none when it names none
+	void* start = nullptr;				 // where its fields count from
+	const RecordType* record = nullptr;	 // none when it names none
 };
 
 struct Spot {
@@ -53,6 +57,12 @@ struct Runtime {
 	std::vector<uint64_t> calls;  // from the game into the script, the innermost last
 	uint64_t lastCall = 0;
 	int instructions = 0;
+	size_t memory = 0;
+	bool limited = false;  // while a script runs; the game's own part may always finish
+	// Storage of lists that a script has replaced: the call that it stands for may be about one of the elements. Kept
+	// until a later frame.
+	std::vector<std::shared_ptr<void>> replaced;
+	uint64_t replacedIn = 0;
 	int handles = 0, anchors = 0;  // registry tables
 	lua_State* current() const { return running ? running : main; }
 	std::set<std::string> told;	   // a patch that fails every frame is logged once
@@ -102,17 +112,28 @@ struct Call {
 		Runtime& r = runtime();
 		if (r.calls.empty()) {
 			r.instructions = 0;
+			uint64_t frame = App::exists() ? App::instance().frame() : 0;
+			if (std::exchange(r.replacedIn, frame) != frame) r.replaced.clear();
 			lua_sethook(r.main, onInstructions, LUA_MASKCOUNT, hookStep);
 		}
 		r.calls.push_back(++r.lastCall);
 	}
-	~Call() { runtime().calls.pop_back(); }
+	~Call() {
+		runtime().calls.pop_back();
+		runtime().limited = wasLimited;
+	}
+
+private:
+	bool wasLimited = std::exchange(runtime().limited, false);
 };
 
 // Calls the function below its arguments on the stack, leaving `results` values. False, and nothing left, when it
 // failed.
 bool callScript(lua_State* L, int arguments, int results, std::string_view what) {
-	if (lua_pcall(L, arguments, results, 0) == LUA_OK) return true;
+	bool before = std::exchange(runtime().limited, true);
+	bool done = lua_pcall(L, arguments, results, 0) == LUA_OK;
+	runtime().limited = before;
+	if (done) return true;
 	report(what, lua_tostring(L, -1));
 	lua_pop(L, 1);
 	return false;
@@ -254,18 +275,33 @@ std::string textAt(lua_State* L, int index) {
 
 void store(lua_State* L, const Spot& to, int value);
 
+std::shared_ptr<void> newList(const ListType& type) { return {type.make(), type.drop}; }
+
+// Size, capacity and storage of a std::vector lie the same whatever it holds. Nothing else of it is used here.
+using AnyVector = std::vector<std::byte>;
+
+// The next element of a full one moves all others.
+bool isFull(const Spot& list) {
+	auto& vector = *static_cast<AnyVector*>(list.at);
+	return vector.size() == vector.capacity();
+}
+
+void replaceList(const Spot& to, std::shared_ptr<void> made) {
+	static_cast<AnyVector*>(to.at)->swap(*static_cast<AnyVector*>(made.get()));
+	runtime().replaced.push_back(std::move(made));
+}
+
 void storeTable(lua_State* L, const Spot& to, int table) {
 	luaL_checkstack(L, 8, "tables too deep");
 	if (to.type->kind == FieldKind::List) {
 		// Into a new list first: the table may hold elements of the old one.
 		auto& list = *to.type->list;
-		std::unique_ptr<void, void (*)(void*)> made(list.make(), list.drop);
+		auto made = newList(list);
 		for (lua_Integer i = 1, n = luaL_len(L, table); i <= n; ++i, lua_pop(L, 1)) {
 			lua_geti(L, table, i);
 			store(L, {list.append(made.get()), list.element}, lua_gettop(L));
 		}
-		if (!to.type->copy) refuse(L, *to.type, table);
-		return to.type->copy(to.at, made.get());
+		return replaceList(to, std::move(made));
 	}
 	auto* record = fieldsOf(*to.type);
 	if (!record) refuse(L, *to.type, table);
@@ -320,7 +356,10 @@ void store(lua_State* L, const Spot& to, int value) {
 	Place* place = placeAt(L, value);
 	Spot from = place ? follow(*place) : Spot();
 	if (!from || !from.type->isSameType(*to.type) || !to.type->copy) refuse(L, *to.type, value);
-	to.type->copy(to.at, from.at);
+	if (to.type->kind != FieldKind::List) return to.type->copy(to.at, from.at);
+	auto made = newList(*to.type->list);
+	to.type->copy(made.get(), from.at);
+	replaceList(to, std::move(made));
 }
 
 // A table that C++ code reads after the script's function has returned.
@@ -548,7 +587,13 @@ void append(lua_State* L, const Spot& to) {
 	std::unique_ptr<void, void (*)(void*)> made(list.make(), list.drop);
 	Spot element {list.append(made.get()), list.element};
 	store(L, element, 3);
-	if (!list.element->copy) refuse(L, *to.type, 3);
+	if (!list.element->copy || !to.type->copy) refuse(L, *to.type, 3);
+	if (isFull(to)) {
+		auto grown = newList(list);
+		to.type->copy(grown.get(), to.at);
+		list.reserve(grown.get(), list.size(to.at) * 2 + 4);  // after copying, which takes just what it needs
+		replaceList(to, std::move(grown));
+	}
 	list.element->copy(list.append(to.at), element.at);
 }
 
@@ -660,6 +705,105 @@ bool runInstalled(PatchSlot& slot, std::vector<ScriptValue>& arguments, ScriptVa
 	return true;
 }
 
+// --- what Lua's own functions may do ---
+
+// Calls the function that this one stands for, with the same arguments.
+int callReplaced(lua_State* L) {
+	lua_pushvalue(L, lua_upvalueindex(1));
+	lua_insert(L, 1);
+	lua_call(L, lua_gettop(L) - 1, LUA_MULTRET);
+	return lua_gettop(L);
+}
+
+// A finalizer would run at any time, without a limit, on what is already gone.
+int setMetatable(lua_State* L) {
+	if (lua_istable(L, 2)) {
+		lua_pushliteral(L, "__gc");
+		if (lua_rawget(L, 2) != LUA_TNIL) throw std::runtime_error("scripts have no finalizers");
+		lua_pop(L, 1);
+	}
+	return callReplaced(L);
+}
+
+// How many steps a pattern may take on a text of that length: every repetition tries every length.
+double stepsOf(std::string_view pattern, double length) {
+	bool anchored = pattern.starts_with('^');
+	double steps = anchored ? 1 : length, loops = anchored ? 0 : 1;
+	auto repeat = [&] { steps *= std::max(1., length / ++loops); };
+	for (size_t i = 0; i < pattern.size(); ++i) {
+		char c = pattern[i];
+		if (c == '%' && ++i < pattern.size()) {
+			if (pattern[i] == 'b' || std::isdigit(static_cast<unsigned char>(pattern[i]))) repeat();
+		} else if (c == '[') {
+			size_t first = i + 1 + (pattern.substr(i + 1).starts_with('^'));
+			for (i = first; i < pattern.size() && (pattern[i] != ']' || i == first); ++i)
+				if (pattern[i] == '%') ++i;
+		} else if (c == '*' || c == '+' || c == '-')
+			repeat();
+		else if (c == '?')
+			steps *= 2;
+	}
+	return steps;
+}
+
+// Nothing can stop a search once it runs, so a hopeless one doesn't begin. The others count by their time.
+int searchText(lua_State* L) {
+	bool plain = lua_toboolean(L, lua_upvalueindex(2)) && lua_toboolean(L, 4);
+	if (!plain && lua_isstring(L, 1) && lua_isstring(L, 2)) {
+		size_t length = 0;
+		lua_tolstring(L, 1, &length);
+		if (stepsOf(textAt(L, 2), double(length)) > longestMatch)
+			throw std::runtime_error("stopped, because the pattern would run too long");
+	}
+	auto began = std::chrono::steady_clock::now();
+	int results = callReplaced(L);
+	std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
+	runtime().instructions += int(std::min(1., took.count() * 4) * longestRun);
+	return results;
+}
+
+// These move elements in one go, which nothing can stop either: as many as the table says that it has.
+int moveElements(lua_State* L) {
+	bool isMove = lua_toboolean(L, lua_upvalueindex(2));
+	if (isMove && lua_tonumber(L, 3) - lua_tonumber(L, 2) > longestRun)
+		throw std::runtime_error("stopped, because that many elements would take too long");
+	if (!isMove && lua_istable(L, 1) && luaL_getmetafield(L, 1, "__len") != LUA_TNIL)
+		throw std::runtime_error("not for a table with a length of its own");
+	return callReplaced(L);
+}
+
+void limitLibraries(lua_State* L) {
+	lua_getglobal(L, "setmetatable");
+	lua_pushcclosure(L, guard<setMetatable>, 1);
+	lua_setglobal(L, "setmetatable");
+	lua_getglobal(L, LUA_STRLIBNAME);
+	for (std::string_view name : {"find", "match", "gmatch", "gsub"}) {
+		lua_getfield(L, -1, name.data());
+		lua_pushboolean(L, name == "find");	 // it can search for plain text
+		lua_pushcclosure(L, guard<searchText>, 2);
+		lua_setfield(L, -2, name.data());
+	}
+	lua_getglobal(L, LUA_TABLIBNAME);
+	for (std::string_view name : {"move", "insert", "remove"}) {
+		lua_getfield(L, -1, name.data());
+		lua_pushboolean(L, name == "move");
+		lua_pushcclosure(L, guard<moveElements>, 2);
+		lua_setfield(L, -2, name.data());
+	}
+	lua_pop(L, 2);
+}
+
+void* allocate(void* data, void* block, size_t before, size_t size) {
+	auto& r = *static_cast<Runtime*>(data);
+	if (!block) before = 0;	 // it tells the kind of object then
+	if (r.limited && size > before && r.memory + (size - before) > mostMemory) return nullptr;
+	void* given = nullptr;
+	if (size == 0) std::free(block);
+	else if (!(given = std::realloc(block, size))) return nullptr;
+	r.memory += size - before;
+	return given;
+}
+
 // --- the environment ---
 
 void defineType(lua_State* L, const char* name, std::initializer_list<luaL_Reg> functions) {
@@ -686,6 +830,7 @@ void openLibraries(lua_State* L) {
 		lua_pushnil(L);
 		lua_setglobal(L, name);
 	}
+	limitLibraries(L);
 }
 
 int newRegistryTable(lua_State* L, const char* mode) {
@@ -700,7 +845,7 @@ int newRegistryTable(lua_State* L, const char* mode) {
 }
 
 void prepare(Runtime& r) {
-	lua_State* L = r.main = luaL_newstate();
+	lua_State* L = r.main = lua_newstate(allocate, &r);
 	if (!L) throw std::bad_alloc();
 	openLibraries(L);
 	r.handles = newRegistryTable(L, "v");

@@ -133,13 +133,12 @@ void StartPage::askForPassword() {
 
 // --- signing in ---
 
+// No patch sees the form: with what is in it, anybody can sign in.
 void StartPage::SendLoginPost(Object& go, const ReqThirdLogin& form) {
-	PATCHABLE(StartPage::SendLoginPost, this, go, form);
 	start(Login(go, form));
 }
 
 Routine StartPage::Login(Object& go, ReqThirdLogin form) {
-	PATCHABLE_ROUTINE(StartPage::Login, this, go, form);
 	auto answer = co_await HttpClient::Call<RespThirdLogin>("/login", form);
 	if (answer.code != Success) {
 		refused(answer);
