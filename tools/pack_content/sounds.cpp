@@ -15,7 +15,7 @@
 namespace {
 
 // Raise it when the synthesiser sounds different.
-constexpr int synthVersion = 1;
+constexpr int synthVersion = 2;
 constexpr int soundRate = 44100, musicRate = 22050;
 
 struct Score {

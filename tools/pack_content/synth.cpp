@@ -10,6 +10,8 @@
 #include <random>
 #include <stdexcept>
 
+#include "adpcm.h"
+
 namespace {
 
 constexpr float tau = 2 * std::numbers::pi_v<float>;
@@ -246,26 +248,16 @@ void Sound::trimSilence() {
 }
 
 std::string Sound::wav(bool stereo) const {
-	uint16_t channels = stereo ? 2 : 1;
-	uint32_t bytes = uint32_t(left.size()) * channels * 2;
-	std::string out;
-	out.reserve(44 + bytes);
-	auto add = [&](auto value) { out.append(reinterpret_cast<const char*>(&value), sizeof(value)); };
-	out += "RIFF";
-	add(uint32_t(36 + bytes));
-	out += "WAVEfmt ";
-	add(uint32_t(16)), add(uint16_t(1)), add(channels), add(uint32_t(rate));
-	add(uint32_t(rate * channels * 2)), add(uint16_t(channels * 2)), add(uint16_t(16));
-	out += "data";
-	add(bytes);
-	auto sample = [](float v) { return int16_t(std::lround(std::clamp(v, -1.f, 1.f) * 32000)); };
+	std::vector<int16_t> samples;
+	samples.reserve(left.size() * 2);
+	auto add = [&](float v) { samples.push_back(int16_t(std::lround(std::clamp(v, -1.f, 1.f) * 32000))); };
 	for (size_t i = 0; i < left.size(); ++i) {
 		if (stereo)
-			add(sample(left[i])), add(sample(right[i]));
+			add(left[i]), add(right[i]);
 		else
-			add(sample((left[i] + right[i]) / 2));
+			add((left[i] + right[i]) / 2);
 	}
-	return out;
+	return packedWave(samples, stereo ? 2 : 1, rate);
 }
 
 float semitoneOf(std::string_view note) {

@@ -22,7 +22,7 @@ std::shared_ptr<Asset> decodeTemplate(std::string_view file, const std::string& 
 	}
 }
 
-// The length of a WAV file, from the byte rate and the size of its samples.
+// The length of a WAV file: packed ones tell their number of samples, others the bytes of a second.
 double secondsOf(std::string_view wav) {
 	auto number = [&](size_t at) {
 		uint32_t value = 0;
@@ -30,11 +30,12 @@ double secondsOf(std::string_view wav) {
 		return value;
 	};
 	if (!wav.starts_with("RIFF")) return 0;
-	uint32_t rate = 0;
+	uint32_t rate = 0, bytes = 0;
 	for (size_t at = 12; at + 8 <= wav.size(); at += 8 + size_t(number(at + 4))) {
 		auto chunk = wav.substr(at, 4);
-		if (chunk == "fmt ") rate = number(at + 16);
-		if (chunk == "data") return rate ? double(number(at + 4)) / rate : 0;
+		if (chunk == "fmt ") rate = number(at + 12), bytes = number(at + 16);
+		if (chunk == "fact" && rate) return double(number(at + 8)) / rate;
+		if (chunk == "data") return bytes ? double(number(at + 4)) / bytes : 0;
 	}
 	return 0;
 }

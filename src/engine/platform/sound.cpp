@@ -1,5 +1,6 @@
 #include "engine/platform/sound.h"
 
+#include <SDL_hints.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -80,6 +81,8 @@ public:
 
 private:
 	Mixer() {
+		// Packed sounds fill their last block up with silence; music that repeats would stumble there.
+		SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");
 		open = Mix_OpenAudio(deviceRate, MIX_DEFAULT_FORMAT, 2, 1024) == 0;
 		if (open)
 			Mix_AllocateChannels(int(tickets.size()));
