@@ -224,7 +224,13 @@ const Sheet& emoji(const std::string& cluster, float size) {
 	TTF_Font* f = opened(emojiFile, 109);
 	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
-	return all.emplace(std::pair {cluster, false}, Sheet(pixels)).first->second;
+	Sheet picture(pixels.width, pixels.height);  // its colours come multiplied by their opacity, as a sheet has them
+	for (int y = 0; y < picture.height; ++y)
+		for (int x = 0; x < picture.width; ++x) {
+			const uint8_t* p = pixels.at(x, y);
+			picture.at(x, y) = Sheet::Pixel {float(p[0]), float(p[1]), float(p[2]), float(p[3])} * (1 / 255.f);
+		}
+	return all.emplace(std::pair {cluster, false}, std::move(picture)).first->second;
 }
 
 // The font's gradient over one letter.
