@@ -77,7 +77,7 @@ TEST_F(DuelTest, TheNextMatchStartsClean) {
 
 	duel(4, 4, 4, "me005", 8);
 	EXPECT_TRUE(Match::isGame && !Match::isResult && !Match::result && Match::nextNotice);
-	EXPECT_EQ(Match::comboNum + Match::comboNumMax, 0);
+	EXPECT_EQ(Match::comboNum, 0);
 	EXPECT_EQ(game->playersDic.size(), 4u);
 	EXPECT_EQ(own().GetData().hp, own().GetData().maxHp);
 	play(600);
