@@ -44,8 +44,7 @@ void GameRewardController::FindBest() {
 	PATCHABLE(GameRewardController::FindBest, this);
 	auto* own = ownResult();
 	object().at("shousheng").setActive(own && own->rewardDouble == 1);
-	if (!own || Match::isGuide) return;
-	isMvp = std::ranges::max_element(Match::result->userList, {}, &FightData::rating)->uid == own->uid;
+	isMvp = own && own == bestOfAll() && !Match::isGuide;
 }
 
 // Of the rewards for tasks only some are given after the match; the rest was handed out during it.

@@ -57,6 +57,9 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	end(result);
 	EXPECT_EQ(Match::PlayerRank, 1);
 	EXPECT_TRUE(isShown("result_group_rank/result_dh_first"));
+	Match::isGame = false;
+	ui->Death();
+	EXPECT_FALSE(isShown("bg_death")) << "it was late news";
 	save("end_place");
 
 	click("result_group_rank/btn_skill");
