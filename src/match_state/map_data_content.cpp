@@ -129,6 +129,10 @@ void MapDataContent::InitData(const Json& message) {
 	paints = std::move(start.paints);
 	box = std::move(start.goneBoxes);
 	bossData = start.boss;
+	// Whoever hides already, when the player comes back into a match.
+	constexpr int visible = 1;
+	for (auto& player : players)
+		if (player->invisible > visible) statusAttributeList.push({{player->id}, player->invisible});
 	room.endTime = start.endTime;
 	if (start.roomNum) room.roomNum = *start.roomNum;
 	room.group = start.own->group;
@@ -159,7 +163,7 @@ void MapDataContent::InitGame() {
 	bossData = {};
 	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
-	comboNum = combotime = comboNumMax = PlayerRank = 0;
+	comboNum = combotime = PlayerRank = 0;  // the best combo waits until it has been reported
 	logInfo("InitGame");
 }
 

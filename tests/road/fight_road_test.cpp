@@ -148,7 +148,9 @@ TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 			server.players.byUid(user.m_uid)->state["userData"]["section"] = star;
 		}
 		ASSERT_TRUE(tap(screen + "result_group_rank/btn_reward"));
-		ASSERT_TRUE(tap(screen + "PublicUIRewardPage(Clone)/collider"));
+		ASSERT_TRUE(playUntil([&] { return isShown(screen + "PublicUIRewardPage(Clone)/collider"); }));
+		client->app.run(.5);
+		client->screen.tap(Vec2 {0, -320});  // below the rewards, which tell about themselves
 		ASSERT_TRUE(tap(screen + "RankingUI/ranking_ban_heimu"));
 		ASSERT_TRUE(playUntil([&] { return isShown(lobby); }));
 		EXPECT_TRUE(playUntil([&] { return starMoves() && !isShown("Loading/LoadingUIPage(Clone)"); }, 5));
