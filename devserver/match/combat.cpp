@@ -149,10 +149,13 @@ void Combat::die(Role& victim, int by) {
 	victim.wantsBack = false;
 	victim.way = {};
 	++victim.deaths;
-	victim.streak = 0;
 	victim.buffs.clear();
 	victim.traps.clear();
 	victim.grass.clear();
+	int percent = std::min(40, 20 + 5 * victim.streak);  // who was on top falls deepest
+	int lost = victim.score * percent / 1000 * 10;
+	victim.streak = 0;
+	match.growth.lose(victim, lost);
 	numbers(victim);
 	show(victim, Shown);
 	count(victim, ADeath);
@@ -171,9 +174,7 @@ void Combat::die(Role& victim, int by) {
 	// What it had gathered falls out of it, most of it for others to find.
 	int flames = victim.uses > 0;
 	victim.spell = victim.spellLevel = victim.uses = 0;
-	int lost = victim.score / 5 / 10 * 10;
-	match.growth.lose(victim, lost);
-	match.crystals.dropFrom(victim, lost + 40 + 10 * victim.level, flames);
+	match.crystals.dropFrom(victim, lost + 60 + 20 * victim.level, flames);
 	if (match.plan.type == LastLight) match.leave(victim);
 }
 

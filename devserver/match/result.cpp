@@ -80,11 +80,6 @@ void Match::conclude(const Role& role) {
 	results[role.who.uid] = std::move(result);
 }
 
-Json Match::resultFor(const std::string& uid) const {
-	auto found = results.find(uid);
-	return found == results.end() ? Json() : found->second;
-}
-
 Json Match::resultOf(const Role& own) const {
 	auto places = placesOf(roles, plan.type == GhostCabin);
 	auto& best = **std::ranges::max_element(roles, {}, [&](auto& role) {

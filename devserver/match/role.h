@@ -28,7 +28,7 @@ struct ActiveBuff {
 struct Bonus {
 	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
 	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent
-	int uses = 0, startUses = 0;
+	int uses = 0;
 };
 
 // One who fights.

@@ -111,7 +111,10 @@ Routine GameRewardController::Leave() {
 	PATCHABLE_ROUTINE(GameRewardController::Leave, this);
 	ReqThirdBattleField request {.type = 1, .number = Match::comboNumMax};
 	auto answer = co_await HttpClient::Call<RespThirdBattleField>("/battlefield", request);
-	if (answer.code == 200) Match::comboNumMax = 0;
+	if (answer.code == 200)
+		Match::comboNumMax = 0;
+	else
+		NoticeUtils::PromptTip(object(), codeText(answer.code));
 	if (roomType() == RoomType::League)
 		object().getInParents<GameUIController>()->ShowRanking();
 	else

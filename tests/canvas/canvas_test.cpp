@@ -3,6 +3,7 @@
 
 #include "engine/canvas/bitmap.h"
 #include "stage.h"
+#include "tests/picture.h"
 
 TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	Stage stage;
@@ -41,7 +42,7 @@ TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	EXPECT_EQ(window.at<Slider>("middle/volume").value(), 10);
 
 	app.run(.5);
-	EXPECT_TRUE(screen.savePng("canvas_sample.png"));
+	EXPECT_TRUE(savePicture(screen, "canvas_sample"));
 }
 
 TEST(SamplePage, DrawingItAgainCostsNoLayoutAndNoPainting) {

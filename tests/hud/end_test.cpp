@@ -108,6 +108,22 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	EXPECT_FALSE(Match::result);
 }
 
+TEST_F(EndTest, WhoeverCannotReportIsToldAndGoesOn) {
+	join(own, "Wisp", 1, 340);
+	open(RoomType::FirstDuel);
+	MatchResult result;
+	result.userList = {line("me", 1, 500, "7.5")};
+	end(result);
+	Match::comboNumMax = 12;
+	server().script("/battlefield", {.answer = {{"code", 500}}});
+	click("result_group_rank/btn_reward");
+	run(2);
+	click("PublicUIRewardPage(Clone)/collider");
+	ASSERT_TRUE(wait([&] { return !switches.empty(); }));
+	EXPECT_TRUE(canvas->find("PopupRoot/toast(Clone)"));
+	EXPECT_EQ(Match::comboNumMax, 12) << "kept for the next report";
+}
+
 TEST_F(EndTest, ALostStarGoesOutAndTheLobbyHearsOfIt) {
 	join(own, "Wisp", 1, 340);
 	open(RoomType::League);
