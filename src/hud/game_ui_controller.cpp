@@ -100,7 +100,7 @@ void GameUIController::InitListener() {
 		return [panel = Ref(object().at(path))] { panel->setActive(!panel->isActive()); };
 	};
 	press("btn_pugong", [=] { role().Attack(1); });
-	press("btn_change", [this] { gameController->changeLock = true; });
+	press("btn_change", [this] { gameController->changeLock = gameController->mainData->hp > 0; });
 	press("btn_qianming", [=] { role().Footprint(); });
 	press("btn_flash", [=] { role().Flash(); });
 	onClick(object(), "btn_chat", toggle("ban_kuaijieliaotian"));

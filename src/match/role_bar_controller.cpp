@@ -188,7 +188,7 @@ void RoleBarController::ShowModel(bool strongOne) {
 void RoleBarController::SetStrong() {
 	PATCHABLE(RoleBarController::SetStrong, this);
 	if (playerData->hp <= 0) return;
-	bool inLesson = GlobalVariables::currentguide == aboutStrength;
+	bool inLesson = Match::isGuide && GlobalVariables::currentguide == aboutStrength;
 	if (inLesson) Zoom(true);
 	strongOn->setActive(true);
 	if (!isFrozen()) ShowModel(true);

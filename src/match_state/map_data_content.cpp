@@ -145,6 +145,10 @@ void MapDataContent::InitData(const Json& message) {
 	realMagnetRang = magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
 	if (auto* row = GlobalConfigureTable::valGameTypes.find(room.type)) valGameType = row;
 	if (onStart) onStart();
+	if (isGuide) {  // the last lesson may have been left half way
+		GlobalVariables::num = GlobalVariables::boxId = GlobalVariables::isAdd = 0;
+		GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
+	}
 	GlobalVariables::loadFromSceneId = 5;
 	GlobalVariables::loadToSceneId = isGuide ? 8 : 6;
 }

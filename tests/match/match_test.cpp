@@ -199,6 +199,7 @@ TEST_F(FightTest, PushesReachTheQueues) {
 }
 
 TEST_F(FightTest, TheViewFollowsThePlayer) {
+	GlobalVariables::guidefirst = true;  // left by a lesson of the lobby
 	fight({mage(1, "me", 1, {2000, 1200})});
 	auto view = [&] { return game->uiPanel->localPosition(); };
 	step(3);
@@ -208,6 +209,7 @@ TEST_F(FightTest, TheViewFollowsThePlayer) {
 	EXPECT_TRUE(view().x > 2040 && view().x < 2150);
 	step(120);
 	EXPECT_NEAR(view().x, 2340, 1);
+	GlobalVariables::guidefirst = false;
 }
 
 TEST_F(FightTest, SettingsOpenOverTheFight) {
