@@ -242,7 +242,7 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end())
 		same->until = until;
 	else
-		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000});
+		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000, buff.level});
 	Record record(by, Command::Buff);
 	record.two(role.id).one(spell).one(buff.id).two(role.hp).time(until);
 	if (buff.id == pushBuff) record.direction(push);
@@ -253,6 +253,19 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 		role.speed = speedOf(role);
 		numbers(role);
 	}
+}
+
+void Combat::remind(const Role& client) {
+	for (auto& role : match.roles)
+		for (auto& buff : role->buffs)
+			if (!role->isGone && buff.id != pushBuff)  // a push is over in a moment
+				match.tellOnly(client, Record(buff.from, Command::Buff)
+				                           .two(role->id)
+				                           .one(0)
+				                           .one(buff.id)
+				                           .two(role->hp)
+				                           .time(buff.until)
+				                           .one(buff.level));
 }
 
 void Combat::heal(Role& role, int by, int points, int spell, int level) {

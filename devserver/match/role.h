@@ -22,6 +22,7 @@ struct ActiveBuff {
 	int from = 0;       // who put it there
 	Vec push;           // where it sends its victim
 	Time nextBite = 0;  // of fire
+	int level = 1;
 };
 
 // What a lineup gives beyond the level: talents, a pet, and passive skills on the way.

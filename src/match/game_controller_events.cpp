@@ -25,9 +25,9 @@ void GameController::Update() {
 	HurtPlayer();
 	HurtBoss();
 	HurtBox();
+	Revive();  // before the buffs: it ends those from before, and new ones come with it
 	BuffPlayer();
 	EndInvincible();
-	Revive();
 	PetEffect();
 	NewBoss();
 	StatusAttribute();
