@@ -134,8 +134,8 @@ void RoomUIPrepare::JoinRoom(const std::vector<TeamUser>& members) {
 	script->AddUser(Utils::InitTeamUser(false));
 }
 
-// To somebody who sits there already the server only lists the others. A seat isn't kept for ever: then the player gets
-// a room of his own.
+// To somebody who sits there already the server only lists the others. Seats aren't kept for ever: whoever comes later
+// gets a new one, or a room of his own when the others have gone, too.
 void RoomUIPrepare::ComeBack() {
 	PATCHABLE(RoomUIPrepare::ComeBack, this);
 	ask("area.gloryHandler.invited", ReqRoomUser {room().roomNum, user().m_uid}, &RoomUIPrepare::OnBack, visit)

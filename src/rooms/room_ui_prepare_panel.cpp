@@ -142,7 +142,10 @@ void RoomUIPreparePanel::SetOthers(const std::vector<TeamUser>& others) {
 		AddUser(member);
 		Move(member.uid, member.order);
 	}
-	if (!std::ranges::count(others, 1, &TeamUser::isMaster)) UpdateTeamHome(own);
+	if (!std::ranges::count(others, 1, &TeamUser::isMaster)) return UpdateTeamHome(own);
+	if (!room().isReady) return;
+	constexpr int ready = 1;  // on a new seat he wouldn't be
+	ask("area.gloryHandler.prepare", ReqPrepare {room().roomNum, ready}, &RoomUIPreparePanel::OnPrepared, room().roomNum);
 }
 
 void RoomUIPreparePanel::RemoveUser(const std::string& uid) {

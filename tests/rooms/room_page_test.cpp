@@ -125,10 +125,17 @@ TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
 	comeBack();
 	EXPECT_TRUE(wait([&] { return seats() == "- Wisp Marlow* Mo - - - - - - -"; })) << seats();
 
-	// Away for too long: the seat is gone, and so is the search.
+	// Away for too long: his seat is gone, and in the end the room and the search.
+	room().isReady = 1;
 	mo->told.clear();
 	client.disconnect();
 	ASSERT_TRUE(wait([&] { return !mo->told["roomInfo"].empty(); }));
+	comeBack();
+	EXPECT_TRUE(wait([&] { return seats() == "Wisp Marlow+ - Mo* - - - - - - -"; })) << seats();
+	EXPECT_EQ(room().roomNum, number);
+	client.disconnect();
+	mo->code("leaveRoom", {{"roomNum", number}, {"uid", SavedData::s_instance->m_user.m_uid}});
+	mo->code("leaveRoom", {{"roomNum", number}});
 	comeBack();
 	EXPECT_TRUE(wait([&] { return seats() == "Wisp Marlow* - - - - - - - - -"; })) << seats();
 	EXPECT_NE(room().roomNum, number);
