@@ -53,6 +53,7 @@ struct Launch {
 		client->app.step(1 / 60.);
 		double took = since(start);
 		worst = std::max(worst, took);
+		busy += took;
 		slow += took > .04;
 		if (took > .04) fmt::print("{:.0f} ms at {:.2f} s, {:.0f} MB\n", took * 1000, since(begin), memory());
 		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
@@ -88,15 +89,18 @@ struct Launch {
 	std::unique_ptr<Client> client;
 	Time::time_point begin = Time::now();
 	Time::time_point pressed;
-	double atLogin = 0, arrived = 0, worst = 0;
-	int slow = 0;
+	double atLogin = 0, arrived = 0, worst = 0, busy = 0;
+	int slow = 0, frames = 0;
 };
 
 void LaunchToLobby(benchmark::State& state) {
 	for (auto _ : state) {
 		Launch launch;
 		if (!launch.play()) return state.SkipWithError("didn't arrive in the lobby");
-		for (int i = 0; i < 120; ++i) launch.step();
+		auto calm = Time::now();
+		double busy = launch.busy;
+		while (since(calm) < 2) launch.step(), ++launch.frames;
+		state.counters["lobby frame, ms"] = (launch.busy - busy) / launch.frames * 1000;
 		state.counters["start button to lobby, s"] = launch.arrived;
 		state.counters["login, MB"] = launch.atLogin;
 		state.counters["lobby, MB"] = memory();

@@ -83,8 +83,8 @@ void Arena::gather(int groups) {
 		Vec home =
 		    index < free.size() ? free[index] : around(circle * float(index) / float(std::max(2, groups)), 0.42f);
 		auto& spawn = spawns.emplace_back();
-		for (int i : {4, 1, 3, 5, 7, 0, 2, 6, 8})
-			spawn.push_back(freeNear(home + Vec {float(i % 3 - 1), float(i / 3 - 1)} * 95));
+		for (int i : {4, 6, 8, 0, 2, 1, 3, 5, 7})  // the first ones with room for their names
+			spawn.push_back(freeNear(home + Vec {float(i % 3 - 1), float(i / 3 - 1)} * 130));
 	}
 	if (mines.empty())
 		for (int i = 0; i < 4; ++i) mines.push_back(around(circle * (float(i) / 4 + 0.125f), 0.25f));

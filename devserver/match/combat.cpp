@@ -149,10 +149,13 @@ void Combat::die(Role& victim, int by) {
 	victim.wantsBack = false;
 	victim.way = {};
 	++victim.deaths;
-	victim.streak = 0;
 	victim.buffs.clear();
 	victim.traps.clear();
 	victim.grass.clear();
+	int percent = std::min(40, 20 + 5 * victim.streak);  // who was on top falls deepest
+	int lost = victim.score * percent / 1000 * 10;
+	victim.streak = 0;
+	match.growth.lose(victim, lost);
 	numbers(victim);
 	show(victim, Shown);
 	count(victim, ADeath);
@@ -171,9 +174,7 @@ void Combat::die(Role& victim, int by) {
 	// What it had gathered falls out of it, most of it for others to find.
 	int flames = victim.uses > 0;
 	victim.spell = victim.spellLevel = victim.uses = 0;
-	int lost = victim.score / 5 / 10 * 10;
-	match.growth.lose(victim, lost);
-	match.crystals.dropFrom(victim, lost + 40 + 10 * victim.level, flames);
+	match.crystals.dropFrom(victim, lost + 60 + 20 * victim.level, flames);
 	if (match.plan.type == LastLight) match.leave(victim);
 }
 
@@ -241,7 +242,7 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end())
 		same->until = until;
 	else
-		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000});
+		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000, buff.level});
 	Record record(by, Command::Buff);
 	record.two(role.id).one(spell).one(buff.id).two(role.hp).time(until);
 	if (buff.id == pushBuff) record.direction(push);
@@ -252,6 +253,19 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 		role.speed = speedOf(role);
 		numbers(role);
 	}
+}
+
+void Combat::remind(const Role& client) {
+	for (auto& role : match.roles)
+		for (auto& buff : role->buffs)
+			if (!role->isGone && buff.id != pushBuff)  // a push is over in a moment
+				match.tellOnly(client, Record(buff.from, Command::Buff)
+				                           .two(role->id)
+				                           .one(0)
+				                           .one(buff.id)
+				                           .two(role->hp)
+				                           .time(buff.until)
+				                           .one(buff.level));
 }
 
 void Combat::heal(Role& role, int by, int points, int spell, int level) {

@@ -20,6 +20,7 @@ public:
 	void hurt(int by, Role& victim, int damage, int spell);
 	void heal(Role& role, int by, int points, int spell, int level);
 	void buff(Role& role, int by, const Rules::Buff& buff, int spell = 0, Vec push = {});
+	void remind(const Role& client);  // which buffs there are: whoever comes back knows of none
 	void cleanse(Role& role);
 	void revive(Role& role);
 	void setOut(Role& role);                        // with what its book and its passives give at the start of a life

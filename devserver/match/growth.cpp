@@ -82,7 +82,8 @@ void Growth::lose(Role& role, int score) {
 
 void Growth::makeOffer(Role& role) {
 	auto taken = size_t(std::ranges::count_if(role.passives, [](int id) { return id != 0; }));
-	if (taken >= offerLevels.size() || role.level < offerLevels[taken] || role.offer[0]) return;
+	if (taken >= offerLevels.size() || role.level < offerLevels[taken]) return;
+	if (role.offer[0]) return offer(role);  // who fell below the level meanwhile doesn't see it any more
 	std::vector<int> free;
 	for (auto& [id, passive] : match.rules.passives)
 		if (!std::ranges::count(role.passives, id)) free.push_back(id);

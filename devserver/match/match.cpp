@@ -210,7 +210,7 @@ void Match::act(const std::string& uid, std::string_view actions) {
 
 void Match::obey(Role& role, const Action& action) {
 	if (action.command == Command::Loaded) {
-		role.isLoaded = true;
+		if (std::exchange(role.isLoaded, true)) combat.remind(role);
 		role.invincibleUntil = std::min(role.invincibleUntil, std::max(now, begin) + 1500);
 		tellOnly(role, Record(0, Command::Time).time(now));
 		growth.offer(role);

@@ -56,7 +56,6 @@ public:
 
 	// --- what they get ---
 	Json startMessage() const;  // as the match is now
-	Json resultFor(const std::string& uid) const;
 	bool isPlaying(const std::string& uid) const;
 
 	// --- for its parts ---

@@ -8,13 +8,29 @@ namespace {
 constexpr float sight = 850;
 constexpr float boltRange = 470;
 constexpr int swing = 320;  // ms that a mage stands still to attack
+
+// The setting is for those whom a player has against him; his own side plays as ever. Without a setting they are a
+// little weaker, the fewer the more, so that he makes the difference and not the dice.
+float skillOf(const MatchPlan& plan, int group) {
+	constexpr float usual = 0.5f;
+	constexpr std::array bySetting = {usual, 0.1f, 0.35f, 0.8f};
+	bool hasPlayers = false, helpsOne = false;
+	int friends = 0;
+	for (auto& fighter : plan.fighters) {
+		hasPlayers |= !fighter.isBot;
+		helpsOne |= !fighter.isBot && fighter.group == group;
+		friends += fighter.group == group;
+	}
+	if (!hasPlayers || helpsOne) return usual;
+	if (plan.hard > 0) return bySetting[size_t(std::min(plan.hard, 3))];
+	return usual - std::min(0.2f, 1.8f / float(friends * friends + 1));
+}
 }  // namespace
 
 Mind::Mind(Match& match, Role& self) : match(match), self(self) {
 	auto hero = match.rules.heroes.find(self.who.skin);
 	temper = temperOf(hero == match.rules.heroes.end() ? 0 : hero->second);
-	constexpr std::array bySetting = {0.5f, 0.2f, 0.5f, 0.85f};
-	skill = bySetting[size_t(std::clamp(match.plan.hard, 0, 3))] + (match.chance() - 0.5f) * 0.25f;
+	skill = skillOf(match.plan, self.who.group) + (match.chance() - 0.5f) * 0.25f;
 }
 
 void Mind::wakeUp() {
@@ -90,6 +106,7 @@ void Mind::think() {
 	              : match.arena.mines[size_t(match.pick(int(match.arena.mines.size())))];
 	threat = nullptr;
 	weighEnemies();
+	if (!threat) weighHunt();
 	weighCrystals();
 	weighMap();
 	if (best.kind != goal.kind || best.id != goal.id) {
@@ -110,8 +127,9 @@ void Mind::weighEnemies() {
 			threat = enemy.get();
 		}
 		float odds = oddsAgainst(*enemy);
-		float worth = 0.9f + (odds - 0.62f + 0.35f * temper.bold) * 2.2f - far / 900;
+		float worth = 0.9f + (odds - 0.56f + 0.22f * temper.bold) * 2.2f - far / 900;
 		if (enemy->hp < enemy->maxHp * 2 / 5) worth += 0.35f;
+		worth += 0.6f * itch();
 		if (enemy->id == grudge) worth += 0.6f * temper.vengeful;
 		if (match.now < enemy->invincibleUntil) worth -= 0.8f;
 		if (goal.kind == Goal::Fight && goal.id == enemy->id) worth += 0.25f;  // has begun it
@@ -121,7 +139,7 @@ void Mind::weighEnemies() {
 		weigh({Goal::Fight, enemy->id, enemy->middle(), worth});
 	}
 	if (!threat || nearest > 560) return;
-	float health = float(self.hp) / float(self.maxHp), fear = 0.5f - 0.3f * temper.bold;
+	float health = float(self.hp) / float(self.maxHp), fear = 0.45f - 0.2f * temper.bold;
 	if (health > fear && !(goal.kind == Goal::Flee && health < fear + 0.15f)) return;
 	if (oddsAgainst(*threat) > 0.6f) return;
 	// Away from them, but not into a corner; grass is as good as distance.
@@ -136,6 +154,22 @@ void Mind::weighEnemies() {
 	weigh({Goal::Flee, threat->id, refuge, 2.5f});
 }
 
+// Nobody comes to a duel to pick crystals only: after a quiet while they go where the noise is.
+void Mind::weighHunt() {
+	if (self.hp < self.maxHp * 3 / 4) return;
+	const Role* nearest = nullptr;
+	for (auto& other : match.roles)
+		if (other->isAlive() && !other->isGone && other->visible == Shown && !match.areFriends(*other, self) &&
+		    (!nearest || distance(other->at, self.at) < distance(nearest->at, self.at)))
+			nearest = other.get();
+	if (nearest) weigh({Goal::Wander, nearest->id, nearest->middle(), 1.3f * itch()});
+}
+
+float Mind::itch() const {
+	float quiet = float(match.now - std::max(lastFight, std::max(match.begin, self.bornAt))) / 1000;
+	return std::clamp((quiet - 5) / (22 - 14 * temper.bold), 0.f, 1.f);
+}
+
 void Mind::weighCrystals() {
 	Vec middle = self.middle();
 	float most = 0;
@@ -144,7 +178,7 @@ void Mind::weighCrystals() {
 		Vec d = crystal.at - middle;
 		if (std::abs(d.x) > 1200 || std::abs(d.y) > 1200) continue;
 		float worth = float(crystal.score + 15) / (d.length() + 250);
-		if (worth > most) {
+		if (worth > most && match.arena.isFree(crystal.at)) {
 			most = worth;
 			there = crystal.at;
 		}
@@ -160,7 +194,7 @@ void Mind::weighMap() {
 		if (build.isBox() && isQuiet)
 			weigh({Goal::Break, id, build.target(), (0.75f + 0.5f * temper.greedy) * near(build.middle(), 450)});
 		if (build.type == Build::Stage && self.uses < 1 && match.ground.stages.contains(id))
-			weigh({Goal::Learn, id, build.middle(), (0.8f + 0.7f * temper.tricky) * near(build.middle(), 600)});
+			weigh({Goal::Learn, id, build.middle(), (1.1f + 0.8f * temper.tricky) * near(build.middle(), 700)});
 	}
 	for (auto& [id, item] : match.ground.items) weigh({Goal::Fetch, id, item.at, 1.3f * near(item.at, 350)});
 	if (match.boss.isThere() && self.hp > self.maxHp / 2)
@@ -179,7 +213,8 @@ Vec Mind::steer() {
 	float enough = fromAfar ? 330 : goal.kind == Goal::Gather ? 60 : 20;
 	if (distance(goal.at, self.middle()) < enough &&
 	    (!fromAfar || match.arena.canShoot(self.muzzle(), goal.at, goal.id))) {
-		if (!fromAfar) nextThought = std::min(nextThought, match.now + 100);
+		if (fromAfar) return circle(goal.at, 300);
+		nextThought = std::min(nextThought, match.now + 100);
 		return {};
 	}
 	return walkTo(goal.at);
@@ -199,14 +234,21 @@ Vec Mind::walkTo(Vec place) {
 // Around the enemy at the distance of its liking, now to one side, now to the other.
 Vec Mind::dance(const Role& enemy) {
 	Vec to = enemy.middle() - self.middle();
-	float far = to.length(), liking = 250 + 150 * temper.patient;
-	if (far > boltRange || !match.arena.canShoot(self.middle(), enemy.middle())) return walkTo(enemy.middle());
+	float far = to.length(), liking = 265 + 100 * temper.patient;
+	// A few steps further than just into sight, or the next one leads out of it again.
+	if (far > boltRange || !match.arena.canShoot(self.middle(), enemy.middle())) closesInUntil = match.now + 450;
+	if (match.now < closesInUntil && far > 150) return walkTo(enemy.middle());
+	if (enemy.hp < match.combat.attackOf(self) * 2 && far > 330 && match.chance() < 0.02f * temper.tricky) flash(to);
+	return circle(enemy.middle(), liking);
+}
+
+Vec Mind::circle(Vec place, float liking) {
+	Vec to = place - self.middle();
 	if (match.now >= sideUntil) {
-		sideUntil = match.now + 500 + match.pick(900);
+		sideUntil = match.now + 700 + match.pick(1100);
 		side = match.chance() < 0.5f ? -1.f : 1.f;
 	}
-	if (enemy.hp < match.combat.attackOf(self) * 2 && far > 330 && match.chance() < 0.02f * temper.tricky) flash(to);
-	float closer = std::clamp((far - liking) / 120, -1.f, 1.f);
+	float closer = std::clamp((to.length() - liking) / 120, -1.f, 1.f);
 	auto stepTo = [&] { return (to.normalized() * closer + to.normalized().across() * (side * 0.8f)).normalized(); };
 	auto endsBadly = [&] { return match.arena.isTrap(self.middle() + stepTo() * 40); };
 	if (endsBadly() && self.traps.empty()) {
@@ -233,6 +275,10 @@ Vec Mind::dodge() {
 		if (match.chance() > 0.1f + 0.22f * skill) continue;
 		dodges = effect.way.across() * (beside >= 0 ? 1.f : -1.f);
 		dodgesUntil = match.now + 260;
+		if (threat) {  // and on that way, instead of back into the next one
+			side = (threat->middle() - self.middle()).across().dot(dodges) >= 0 ? 1.f : -1.f;
+			sideUntil = dodgesUntil + 600;
+		}
 		return dodges;
 	}
 	return {};
@@ -270,8 +316,10 @@ void Mind::tell(Vec direction) {
 void Mind::shoot() {
 	if (match.now < nextShot || !match.combat.canAct(self)) return;
 	Role* enemy = goal.kind == Goal::Fight ? match.role(goal.id) : threat;
-	if (enemy && sees(*enemy) && distance(enemy->at, self.at) < boltRange)
+	if (enemy && sees(*enemy) && distance(enemy->at, self.at) < boltRange) {
+		lastFight = match.now;
 		return shootAt(enemy->middle(), enemy->way, float(enemy->speed), 0);
+	}
 	if (goal.kind == Goal::Break && distance(goal.at, self.middle()) < 400 && match.arena.builds.contains(goal.id))
 		return shootAt(goal.at, {}, 0, goal.id);
 	if (goal.kind == Goal::AnnoyBoss && match.boss.isThere() && distance(goal.at, self.middle()) < 420)
@@ -287,12 +335,12 @@ void Mind::shootAt(Vec place, Vec direction, float speed, int allowed) {
 	if (!match.spells.attack(self, aim.turned(hand(match.dice)))) return;
 	told = {2, 2};  // the step after it is news again
 	standsUntil = match.now + swing;
-	nextShot = match.now + int(1000 - 400 * skill) + match.pick(250) + int(100 * temper.patient);
+	nextShot = match.now + int(925 - 400 * skill + 250 * temper.patient) + match.pick(250);
 }
 
 void Mind::useSpell(const Role* enemy) {
 	const Rules::Spell* spell = match.rules.spell(self.spell);
-	if (!spell || match.chance() > 0.15f + 0.35f * temper.tricky) return;
+	if (!spell || match.chance() > 0.25f + 0.4f * temper.tricky) return;
 	auto& numbers = spell->at[std::clamp(self.spellLevel, 1, 3)];
 	float far = enemy ? distance(enemy->middle(), self.middle()) : 1e6f, health = float(self.hp) / float(self.maxHp);
 	auto buff = match.rules.buffs.find(numbers.buff);

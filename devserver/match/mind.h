@@ -32,6 +32,8 @@ private:
 		if (goal.worth > best.worth) best = goal;
 	}
 	void weighEnemies();
+	void weighHunt();
+	float itch() const;  // to fight again, from 0 to 1
 	void weighCrystals();
 	void weighMap();
 	bool sees(const Role& other) const;
@@ -42,6 +44,7 @@ private:
 	Vec steer();
 	Vec walkTo(Vec goal);
 	Vec dance(const Role& enemy);
+	Vec circle(Vec place, float liking);
 	Vec dodge();
 	bool walk(Vec way, float far);
 	void tell(Vec way);
@@ -64,10 +67,10 @@ private:
 	Vec wayFor;
 	Time nextThought = 0, nextWay = 0, nextShot = 0, standsUntil = 0;
 	float side = 1;
-	Time sideUntil = 0, dodgesUntil = 0;
+	Time sideUntil = 0, dodgesUntil = 0, closesInUntil = 0;
 	Vec dodges;
 	Vec stuckAt;
-	Time stuckSince = 0;
+	Time stuckSince = 0, lastFight = 0;
 	Vec told;
 	int toldLook = 0;
 	Time toldAt = 0;

@@ -9,7 +9,8 @@ namespace {
 
 // Kills count most, help half as much, and whoever gathered a lot has not been idle.
 double ratingOf(const Role& role) {
-	return (role.kills * 3 + role.assists * 1.5 + role.score / 250.0) / (1 + role.deaths * 0.5);
+	double rating = (role.kills * 3 + role.assists * 1.5 + role.score / 250.0) / (1 + role.deaths * 0.5);
+	return std::round(rating * 10) / 10;  // as it is shown
 }
 
 // Groups by what they gathered together; of more than three the best third is first, and so on.
@@ -79,14 +80,12 @@ void Match::conclude(const Role& role) {
 	results[role.who.uid] = std::move(result);
 }
 
-Json Match::resultFor(const std::string& uid) const {
-	auto found = results.find(uid);
-	return found == results.end() ? Json() : found->second;
-}
-
 Json Match::resultOf(const Role& own) const {
 	auto places = placesOf(roles, plan.type == GhostCabin);
-	auto& best = **std::ranges::max_element(roles, {}, [](auto& role) { return ratingOf(*role); });
+	auto& best = **std::ranges::max_element(roles, {}, [&](auto& role) {
+		return std::tuple(ratingOf(*role), -places[role->who.group],
+		                  plan.type == GhostCabin ? role->skillScore : role->score);
+	});
 	Json list = Json::array();
 	for (auto& role : roles) {
 		if (role->id == Night::snuffer) continue;

@@ -22,13 +22,14 @@ struct ActiveBuff {
 	int from = 0;       // who put it there
 	Vec push;           // where it sends its victim
 	Time nextBite = 0;  // of fire
+	int level = 1;
 };
 
 // What a lineup gives beyond the level: talents, a pet, and passive skills on the way.
 struct Bonus {
 	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
 	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent
-	int uses = 0, startUses = 0;
+	int uses = 0;
 };
 
 // One who fights.

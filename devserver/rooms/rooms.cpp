@@ -236,9 +236,12 @@ struct Rooms::Impl {
 		return searchSoon(type, std::move(party));
 	}
 
-	// Behind the answer to the one who asked for it.
+	// Behind the answer to the one who asked for it. Whoever asks twice in a breath searches once.
 	Json searchSoon(int type, std::vector<Mage> party, int hard = 0) {
-		sockets.later(0, [=, this] { search.search(type, party, hard); });
+		sockets.later(0, [=, this] {
+			for (auto& mage : party) search.leave(mage.uid);
+			search.search(type, party, hard);
+		});
 		return code(Done);
 	}
 

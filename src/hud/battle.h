@@ -28,6 +28,15 @@ inline const FightData* ownResult() {
 	return own == lines.end() ? nullptr : &*own;
 }
 
+// Who did best of all, by the rating, then by where the group came in and by score; none when nobody did anything.
+inline const FightData* bestOfAll() {
+	if (!MapDataContent::result) return nullptr;
+	auto& lines = MapDataContent::result->userList;
+	auto best = std::ranges::max_element(
+	    lines, {}, [](const FightData& line) { return std::tuple(line.rating(), -line.gRanking, line.score); });
+	return best == lines.end() || best->rating() <= 0 ? nullptr : &*best;
+}
+
 // The fight that a widget of the screen belongs to.
 inline GameController& gameOf(const Object& widget) {
 	return *widget.getInParents<GameController>();

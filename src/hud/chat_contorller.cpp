@@ -24,7 +24,7 @@ void ChatContorller::ShowChatData(const ChatLine& line) {
 	PATCHABLE(ChatContorller::ShowChatData, this, line);
 	constexpr Color toEverybody {.894f, .616f, 1};
 	if (line.content.empty()) return;
-	size_t end = line.content.find(';');
+	size_t end = line.content.rfind(';');
 	Object& shown = instantiate(*bubble, &object());
 	shown.setActive(true);
 	auto& text = shown.at<Text>("ban/text");

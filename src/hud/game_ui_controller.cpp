@@ -18,6 +18,7 @@
 #include "hud/skill_tip_controller.h"
 #include "hud/target_controller.h"
 #include "match/role_bar_controller.h"
+#include "match/skill_controller.h"
 #include "match/window_controller.h"
 
 using Match = MapDataContent;
@@ -99,7 +100,7 @@ void GameUIController::InitListener() {
 		return [panel = Ref(object().at(path))] { panel->setActive(!panel->isActive()); };
 	};
 	press("btn_pugong", [=] { role().Attack(1); });
-	press("btn_change", [this] { gameController->changeLock = true; });
+	press("btn_change", [this] { gameController->changeLock = gameController->mainData->hp > 0; });
 	press("btn_qianming", [=] { role().Footprint(); });
 	press("btn_flash", [=] { role().Flash(); });
 	onClick(object(), "btn_chat", toggle("ban_kuaijieliaotian"));
@@ -140,7 +141,7 @@ void GameUIController::Update() {
 
 void GameUIController::UpdateFireImg() {
 	PATCHABLE(GameUIController::UpdateFireImg, this);
-	if (auto* wand = GlobalConfigureTable::SkinWeaponDic.find(gameController->mainData->skin))
+	if (auto* wand = wandOf(gameController->mainData->skin))
 		object().at<Image>("btn_pugong/img_icon").setSprite(ABManager::LoadResSingle<Sprite>("magicwand", wand->icon));
 }
 
@@ -150,7 +151,8 @@ void GameUIController::Death() {
 	PATCHABLE(GameUIController::Death, this);
 	skillTipController->object().setActive(false);
 	if (roomType() == RoomType::Watch) return ShowWatchResult();
-	if (deathController->object().isActive()) return;
+	// News of a death may come after the end: the result is on the screen then.
+	if (!Match::isGame || deathController->object().isActive()) return;
 	deathController->SetData();
 	deathController->object().setActive(true);
 }

@@ -26,6 +26,7 @@ void PassiveSkillContorller::TakeNews() {
 	if (MapDataContent::passiveList.empty()) return;
 	auto news = MapDataContent::passiveList.take();
 	if (news.passiveSkillOK) {
+		changePassiveSkill->object().setActive(false);  // the offer may have come twice
 		selfPassiveSkill->FillNext(news.passiveSkillOK);
 		PassiveEffect(news.passiveSkillOK);
 	} else if (news.passiveSkill1 || news.passiveSkill2 || news.passiveSkill3)

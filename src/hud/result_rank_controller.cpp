@@ -86,22 +86,18 @@ void ResultRankController::CreateRows() {
 	std::ranges::stable_sort(lines, [](auto* a, auto* b) {
 		return a->gRanking != b->gRanking ? a->gRanking < b->gRanking : a->score > b->score;
 	});
-	const FightData* best = nullptr;
-	Ref<ResultRankItemController> bestRow;
+	auto* best = bestOfAll();
 	for (int group = 0; auto* line : lines) {
 		Object& row = instantiate(model, model.parent());
 		row.setActive(true);
 		auto& item = row.add<ResultRankItemController>();
 		item.SetData(line->gRanking, *line, line->gRanking != group);
 		group = line->gRanking;
-		if (line->rating() <= (best ? best->rating() : 0)) continue;
-		best = line;
-		bestRow = item;
+		if (line != best) continue;
+		item.MarkBest();
+		object().at("result_dh_mvp").setActive(true);
+		object().at("result_dh_mvp").getOrAdd<OverallMVP>().SetDate(*best);
 	}
-	if (!best) return;
-	bestRow->MarkBest();
-	object().at("result_dh_mvp").setActive(true);
-	object().at("result_dh_mvp").getOrAdd<OverallMVP>().SetDate(*best);
 }
 
 void ResultRankController::ShowOwn() {

@@ -44,8 +44,7 @@ void GameRewardController::FindBest() {
 	PATCHABLE(GameRewardController::FindBest, this);
 	auto* own = ownResult();
 	object().at("shousheng").setActive(own && own->rewardDouble == 1);
-	if (!own || Match::isGuide) return;
-	isMvp = std::ranges::max_element(Match::result->userList, {}, &FightData::rating)->uid == own->uid;
+	isMvp = own && own == bestOfAll() && !Match::isGuide;
 }
 
 // Of the rewards for tasks only some are given after the match; the rest was handed out during it.
@@ -112,7 +111,10 @@ Routine GameRewardController::Leave() {
 	PATCHABLE_ROUTINE(GameRewardController::Leave, this);
 	ReqThirdBattleField request {.type = 1, .number = Match::comboNumMax};
 	auto answer = co_await HttpClient::Call<RespThirdBattleField>("/battlefield", request);
-	if (answer.code == 200) Match::comboNumMax = 0;
+	if (answer.code == 200)
+		Match::comboNumMax = 0;
+	else
+		NoticeUtils::PromptTip(object(), codeText(answer.code));
 	if (roomType() == RoomType::League)
 		object().getInParents<GameUIController>()->ShowRanking();
 	else

@@ -149,7 +149,7 @@ void ExpController::pickUp(const JsonObject& message) {
 		auto& data = role->GetData();
 		uid = data.uid;
 		if (auto maxHp = number(message, "maxHp")) {
-			data.maxHp = data.hp = *maxHp;
+			data.maxHp = *maxHp;
 			role->UpdateHp(0, *maxHp);
 		}
 		if (auto speed = number(message, "v")) role->RefreshSpeed(data.v = *speed);

@@ -62,7 +62,7 @@ void MagicController::DestoryMagic() {
 	auto* role = gameController->GetRoleByUid(*uid);
 	if (!role) return;
 	auto& data = role->GetData();
-	if (auto hp = number(*message, "hp")) role->UpdateHp(0, data.hp = *hp);
+	if (auto hp = number(*message, "hp")) role->UpdateHp(0, *hp);
 	if (auto speed = number(*message, "v")) role->RefreshSpeed(data.v = *speed);
 	if (auto spirit = number(*message, "spirit")) data.spirit = *spirit;
 	role->UpdateSp();

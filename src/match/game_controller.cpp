@@ -137,6 +137,7 @@ void GameController::RoleDeath() {
 	PATCHABLE(GameController::RoleDeath, this);
 	if (!mainController) return;
 	mainController->Death();
+	lockEffect->setActive(false);  // nobody keeps it on its target now
 	mainData->magicSkill = mainData->magicLev = mainData->magicCount = 0;
 }
 

@@ -25,9 +25,9 @@ void GameController::Update() {
 	HurtPlayer();
 	HurtBoss();
 	HurtBox();
+	Revive();  // before the buffs: it ends those from before, and new ones come with it
 	BuffPlayer();
 	EndInvincible();
-	Revive();
 	PetEffect();
 	NewBoss();
 	StatusAttribute();
@@ -80,6 +80,7 @@ bool GameController::isWatchMode() const {
 Routine GameController::RemoveDeath(int rId) {
 	PATCHABLE_ROUTINE(GameController::RemoveDeath, this, rId);
 	co_await seconds(2);
+	if (auto* role = GetRole(rId); role && !role->isIn(RoleState::DIE)) co_return;  // another one came in its place
 	for (auto* objects : {&pets, &playersDic})
 		if (auto found = objects->find(rId); found != objects->end() && found->second) found->second->setActive(false);
 	Match::moveList.erase(rId);
@@ -269,8 +270,9 @@ void GameController::AddPlayer() {
 		if (player->id == specialRole) {
 			if (screen) screen->HeiYiRenBoss();
 		} else {
+			bool isBack = std::erase_if(Match::players, [&](auto& known) { return known->id == player->id; });
 			Match::players.push_back(player);
-			if (screen) screen->SetPlayerLiveNum(1);
+			if (screen && !isBack) screen->SetPlayerLiveNum(1);
 		}
 		buildController->RoleClone(player);
 	}

@@ -13,6 +13,7 @@
 #include "match/normal_skill_controller.h"
 #include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
+#include "match/skill_sound.h"
 #include "match/window_controller.h"
 #include "match_state/map_data_content.h"
 
@@ -31,6 +32,7 @@ void registerMatch() {
 	REGISTER_COMPONENT(NormalSkillController);
 	REGISTER_COMPONENT(BossSkillContorller);
 	REGISTER_COMPONENT(EffectController);
+	REGISTER_COMPONENT(SkillSound);
 	MapDataContent::onStart = [] { MatchPushes::instance().AddListener(); };
 	MapDataContent::onClose = [] { MatchPushes::instance().RemoveListener(); };
 }

@@ -181,6 +181,7 @@ Vec2 RoleBarController::flashBefore(const Object& obstacle, Vec2 to) const {
 
 void RoleBarController::Footprint() {
 	PATCHABLE(RoleBarController::Footprint, this);
+	if (isIn(RoleState::DIE)) return;
 	if (!playerData->footprint) return tip(noPaint);
 	if (playerData->spirit < Match::paintCost) return tip(noSpirit);
 	SoundPlay::skill_attack9();

@@ -32,6 +32,7 @@ void RoleBarController::Awake() {
 	spImg = go.at("Info_bar/img_sp");
 	strong = go.at("role/99999_role");
 	strong->setActive(false);
+	faceRight(*strong, true);
 	standWithTrapStrong = strong->at("body").getOrAdd<StandWithTrap>();
 	strong->getOrAdd<RoleController>();
 	strongAnim = strong->get<Animator>();
@@ -73,6 +74,7 @@ void RoleBarController::SetData(PlayerRecord record) {
 	UpdateHp(0, Match::isReEntry ? playerData->hp : playerData->maxHp);
 	UpdateSp();
 	ShowLevel();
+	if (!playerData->uid.empty() && playerData->uid == Match::strongUid) ShowModel(true);  // it has come again
 	if (!Match::isReEntry || playerData->hp > 0) return;
 	showDead();
 	SetRoleState(RoleState::DIE);
@@ -177,10 +179,8 @@ bool RoleBarController::isFrozen() const {
 	return std::any_of(buffs.begin(), buffs.end(), [](auto& b) { return b.row->buffType == BuffType::FROZEN; });
 }
 
-// The one that comes looks where the other one did.
 void RoleBarController::ShowModel(bool strongOne) {
 	if (!role) return;
-	faceRight(strongOne ? *strong : *role, facesRight(*GetRole()));
 	strong->setActive(strongOne);
 	role->setActive(!strongOne);
 }
@@ -188,7 +188,7 @@ void RoleBarController::ShowModel(bool strongOne) {
 void RoleBarController::SetStrong() {
 	PATCHABLE(RoleBarController::SetStrong, this);
 	if (playerData->hp <= 0) return;
-	bool inLesson = GlobalVariables::currentguide == aboutStrength;
+	bool inLesson = Match::isGuide && GlobalVariables::currentguide == aboutStrength;
 	if (inLesson) Zoom(true);
 	strongOn->setActive(true);
 	if (!isFrozen()) ShowModel(true);

@@ -13,7 +13,7 @@ void RoleBarController::HurtData(const ::HurtData& hurt) {
 
 void RoleBarController::PlayAntor() {
 	PATCHABLE(RoleBarController::PlayAntor, this);
-	if (auto* anim = GetAnim(); anim && !isAttacking()) anim->setTrigger("hit");
+	if (auto* anim = GetAnim(); anim && !isAttacking() && !isIn(RoleState::DIE)) anim->setTrigger("hit");
 }
 
 void RoleBarController::showDead() {

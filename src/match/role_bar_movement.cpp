@@ -136,7 +136,9 @@ void RoleBarController::SetRoleFace(Vec2 way) {
 	PATCHABLE(RoleBarController::SetRoleFace, this, way);
 	if (way.x == 0) return;
 	bool right = way.x > 0;
-	if (Object* model = GetRole()) faceRight(*model, right);
+	// Both: whichever shows next looks the same way.
+	for (auto& model : {role, strong})
+		if (model) faceRight(*model, right);
 	normalSkillOffect = {right ? 80.f : -20.f, 40};
 }
 

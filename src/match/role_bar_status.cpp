@@ -15,8 +15,8 @@ bool RoleBarController::IsCanMove() const {
 
 bool RoleBarController::IsCanAttack() const {
 	PATCHABLE(RoleBarController::IsCanAttack, this);
-	return Match::isGame && !isIn(RoleState::FLASH) && !isIn(RoleState::FROZEN) && !isIn(RoleState::BIND) &&
-	       !isIn(RoleState::REPEL);
+	return Match::isGame && !isIn(RoleState::DIE) && !isIn(RoleState::FLASH) && !isIn(RoleState::FROZEN) &&
+	       !isIn(RoleState::BIND) && !isIn(RoleState::REPEL);
 }
 
 // --- buffs ---
@@ -94,10 +94,9 @@ void RoleBarController::StandTrap(bool stand) {
 	PATCHABLE(RoleBarController::StandTrap, this, stand);
 	for (auto& effect : {standWithTrap, standWithTrapStrong}) {
 		if (!effect) continue;
-		// The model may have changed since it stepped in.
-		if (!stand)
-			effect->StopEffect();
-		else if (effect->object().isActiveInTree())
+		if (stand)
 			effect->StartEffect();
+		else
+			effect->StopEffect();
 	}
 }

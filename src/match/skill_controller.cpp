@@ -20,11 +20,15 @@ const std::string& attackOf(const PlayerData& player) {
 	using Tables = GlobalConfigureTable;
 	static const std::string none;
 	if (auto* orb = Tables::GetGlobalById(4, player.attackSkin); orb && !orb->perfabs.empty()) return orb->perfabs;
-	auto* skin = Tables::collectDic.find(player.skin);
-	auto* wand = Tables::SkinWeaponDic.find(skin ? skin->rel : player.skin);
+	auto* wand = wandOf(player.skin);
 	return wand ? wand->icon : none;
 }
 }  // namespace
+
+const ValSkinWeapon* wandOf(int skin) {
+	auto* clothes = GlobalConfigureTable::collectDic.find(skin);
+	return GlobalConfigureTable::SkinWeaponDic.find(clothes ? clothes->rel : skin);
+}
 
 void SkillController::Awake() {
 	PATCHABLE(SkillController::Awake, this);

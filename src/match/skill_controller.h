@@ -10,6 +10,9 @@ class BindSkillContorller;
 class GameController;
 class NormalSkillController;
 
+// The wand that goes with a hero's clothes; none when they are unknown.
+const ValSkinWeapon* wandOf(int skin);
+
 // Turns attacks, casts and flashes that the server reports into what flies and stands on the map. What is needed is
 // made before the fight begins and used again and again: a hidden object is a free one.
 class SkillController : public Component {

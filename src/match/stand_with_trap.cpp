@@ -5,14 +5,23 @@ void StandWithTrap::Awake() {
 	image = object().get<Image>();
 }
 
+void StandWithTrap::OnEnable() {
+	if (isStanding) start(ChangeShader(), "ChangeShader");
+}
+
+void StandWithTrap::OnHide() {
+	if (image) image->setMaterial({});
+}
+
 void StandWithTrap::StartEffect() {
 	PATCHABLE(StandWithTrap::StartEffect, this);
-	StopEffect();
+	if (std::exchange(isStanding, true) || !isRunning()) return;
 	start(ChangeShader(), "ChangeShader");
 }
 
 void StandWithTrap::StopEffect() {
 	PATCHABLE(StandWithTrap::StopEffect, this);
+	isStanding = false;
 	stopRoutine("ChangeShader");
 	if (image) image->setMaterial({});
 }

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/graphic.h"
 
-// Lets a model flash while its role stands in a trap.
+// Lets a model flash while its role stands in a trap, whenever it is the one that shows.
 class StandWithTrap : public Component {
 public:
 	void StartEffect();
@@ -10,7 +10,10 @@ public:
 
 private:
 	void Awake() override;
+	void OnEnable() override;
+	void OnHide() override;
 	Routine ChangeShader();
 
 	Ref<Image> image;
+	bool isStanding = false;
 };

@@ -66,7 +66,9 @@ void WindowController::Update() {
 void WindowController::FixedUpdate() {
 	PATCHABLE(WindowController::FixedUpdate, this);
 	constexpr float tooFar = 7, smooth = .3f;  // world units, seconds
-	if (GlobalVariables::guidefirst || !gameController->mainPlayer) return;
+	if (!gameController->mainPlayer) return;
+	// Then a lesson moves the view. The lobby's lessons use the flag, too, and may leave it set.
+	if (MapDataContent::isGuide && GlobalVariables::guidefirst) return;
 	Object& player = *gameController->mainPlayer;
 	Vec2 target = player.localPosition() + MapDataContent::centerOffset * Vec2 {100, 200};
 	if ((player.worldPosition() - object().worldPosition()).length() > tooFar) {

@@ -130,6 +130,10 @@ void MapDataContent::InitData(const Json& message) {
 	paints = std::move(start.paints);
 	box = std::move(start.goneBoxes);
 	bossData = start.boss;
+	// Whoever hides already, when the player comes back into a match.
+	constexpr int visible = 1;
+	for (auto& player : players)
+		if (player->invisible > visible) statusAttributeList.push({{player->id}, player->invisible});
 	room.endTime = start.endTime;
 	if (start.roomNum) room.roomNum = *start.roomNum;
 	room.group = start.own->group;
@@ -142,6 +146,10 @@ void MapDataContent::InitData(const Json& message) {
 	realMagnetRang = magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
 	if (auto* row = GlobalConfigureTable::valGameTypes.find(room.type)) valGameType = row;
 	if (onStart) onStart();
+	if (isGuide) {  // the last lesson may have been left half way
+		GlobalVariables::num = GlobalVariables::boxId = GlobalVariables::isAdd = 0;
+		GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
+	}
 	GlobalVariables::loadFromSceneId = 5;
 	GlobalVariables::loadToSceneId = isGuide ? 8 : 6;
 }
@@ -160,7 +168,7 @@ void MapDataContent::InitGame() {
 	bossData = {};
 	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;
-	comboNum = combotime = comboNumMax = PlayerRank = 0;
+	comboNum = combotime = PlayerRank = 0;  // the best combo waits until it has been reported
 	logInfo("InitGame");
 }
 

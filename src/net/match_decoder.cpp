@@ -52,14 +52,13 @@ bool isBoss(int id) {
 // Attacks and casts go to the role that acts, or to the bots when this client drives them.
 void route(const MoveData& record) {
 	int id = record.rId;
-	if (auto* player = Match::GetPlayer(id)) {
-		bool driven = player->isAI == 1 && SavedData::s_instance && SavedData::s_instance->m_user.test == 1;
-		if (driven)
-			Match::aiList[id].push(record);
-		else
-			Match::moveList[id].push(record);
-	}
-	if (isWatchedRole(id)) Match::aiList[id].push(record);
+	auto* player = Match::GetPlayer(id);
+	if (!player && !isWatchedRole(id)) return;  // the watch mode's special role comes late and is on no list
+	bool isBot = !player || player->isAI == 1;
+	if (isBot && SavedData::s_instance && SavedData::s_instance->m_user.test == 1)
+		Match::aiList[id].push(record);
+	else
+		Match::moveList[id].push(record);
 }
 
 // --- one function a command; `id` is the role at the record's head ---

@@ -30,9 +30,7 @@ void apply(JsonReLink& link, Milliseconds serverTime) {
 		try {
 			auto start = parseObject(link.fieldData);
 			if (!start) throw std::runtime_error("no start message");
-			int bestCombo = MapDataContent::comboNumMax;  // only this client counts them
 			MapDataContent::InitData(*start);
-			MapDataContent::comboNumMax = bestCombo;
 			MapDataContent::isReEntry = true;
 		} catch (const std::exception& error) {
 			logError("the running match can't be entered: {}", error.what());

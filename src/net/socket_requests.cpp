@@ -55,7 +55,6 @@ struct SocketRequest::Call {
 	~Call() { guarded("a request without an answer", [this] { miss(); }); }
 
 	void unlock() {
-		--*waiting;
 		done = true;
 		if (button) button->setInteractable(true);
 	}
@@ -74,7 +73,6 @@ struct SocketRequest::Call {
 		if (asker && lost) lost();
 	}
 
-	std::shared_ptr<int> waiting;
 	Ref<Trackable> asker;
 	std::function<void(const JsonObject&)> answered;
 	std::function<void(int)> refused;
@@ -103,7 +101,6 @@ SocketRequest SocketRequests::send(const std::string& route, JsonObject message,
                                    std::function<void(const JsonObject&)> answered) {
 	constexpr double patience = 10;  // seconds
 	auto call = std::make_shared<SocketRequest::Call>();
-	++*(call->waiting = waiting);
 	call->asker = asker;
 	call->answered = std::move(answered);
 	if (auto* client = static_cast<TamberClient*>(SavedContext::s_client.get()))

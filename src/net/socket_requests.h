@@ -67,8 +67,6 @@ public:
 		});
 	}
 
-	bool isWaiting() const { return waiting && *waiting > 0; }  // for an answer to any of them
-
 	static JsonObject messageOf(const JsonObject& message) { return message; }
 	template <class Record>
 	static JsonObject messageOf(const Record& record) {
@@ -88,5 +86,4 @@ private:
 	}
 
 	Ref<Trackable> asker;
-	std::shared_ptr<int> waiting = std::make_shared<int>(0);
 };

@@ -115,7 +115,10 @@ void InfoUIPage::Refresh() {
 	PATCHABLE(InfoUIPage::Refresh, this);
 	constexpr int lastLesson = 17;
 	auto& tabs = at<TabControl>("tabcontrol");
-	if (data()) tabs.SelectTab(tabs.entries[data().number() == 1 ? 1 : 0]);
+	if (data()) {
+		tabs.SelectTab(tabs.entries[data().number() == 1 ? 1 : 0]);
+		for (auto& panel : {ChangeName, InputName, InputAutograph}) panel->setActive(false);
+	}
 	ShowPlayer();
 	m_controller->reqThirdGetData();
 	if (GlobalVariables::guide != lastLesson || PrefValSet::getInfo() != 0) return;
@@ -196,6 +199,7 @@ void InfoUIPage::LogOut() {
 	PATCHABLE(InfoUIPage::LogOut, this);
 	ServerLink::leave();
 	user() = {};
+	SavedData::s_instance->room = {};
 	GlobalVariables::quite = 1;
 	GlobalVariables::loadFromSceneId = SceneSwitch::Login;
 	GlobalVariables::loadToSceneId = SceneSwitch::Movie;

@@ -60,6 +60,7 @@ public:
 		constexpr int everything = 5;
 		request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
 		    .lock(asked)
+		    .whileShown(asked.object())
 		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });  // it isn't shown yet
 	}
 	void reqThirdsynthetize(int material) {

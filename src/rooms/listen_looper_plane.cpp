@@ -180,7 +180,10 @@ void ListenLooperPlane::HandleStart() {
 		MapDataContent::InitData(start);
 	} catch (const std::exception& error) {
 		logError("the match can't begin: {}", error.what());
-		return showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
+		showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
+		if (!topPage() || topPage()->name != "RoomUIMatch") return;
+		room() = {};  // the server takes nobody out of a match that has begun: there would be no way back
+		return UIPage::ShowPage("MainUIPage");
 	}
 	ListenDataContent::addPlayerList.clear();
 	// The matching page shows who fights whom first.

@@ -113,6 +113,7 @@ void MagicLobby::Awake(Object& go) {
 }
 
 void MagicLobby::Refresh() {
+	outfits->object().setActive(false);  // still open when an invitation led away
 	lineups->Refresh();
 	ShowMage();
 	ShowRewards();

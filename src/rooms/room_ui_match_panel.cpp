@@ -75,6 +75,7 @@ void RoomUIMatchPanel::Clear() {
 		team->clear();
 	}
 	userItem->SetData(std::nullopt);
+	userItem->UpdateInfo();  // or whoever stood there would stand in all copies
 }
 
 void RoomUIMatchPanel::AddPlace(Team& team, Side side, Vec2 place, bool facesRight) {

@@ -20,15 +20,19 @@ public:
 	using PageController::PageController;
 
 	void reqThirdAddFriends(const std::string& uid) {
+		constexpr int followsTooMany = 2073;
 		request("/addfriends", ReqThirdAddFriends {.uid = uid}, &Controller::OnFollowed, uid)
 		    .lock(m_iview->object().at<Button>("btn_goumai"))
-		    .onRefused([this](int code) { NoticeUtils::PromptTip(m_iview->object(), codeText(code)); });
+		    .onRefused([this, uid](int code) {
+			    if (code == followsTooMany && uid == m_iview->uid) m_iview->Followed(false);
+			    NoticeUtils::PromptTip(m_iview->object(), codeText(code));
+		    });
 	}
 
 private:
 	void OnFollowed(const RespThirdAddFriends&, const std::string& uid) {
 		NoticeUtils::PromptTip(m_iview->object(), textOf("HomeUIPage_guanZhuChengGong"));
-		if (uid == m_iview->uid) m_iview->Followed();
+		if (uid == m_iview->uid) m_iview->Followed(true);
 	}
 };
 
@@ -106,8 +110,8 @@ void RoomUIPlayerInfo::Friend() {
 	m_controller->reqThirdAddFriends(uid);
 }
 
-void RoomUIPlayerInfo::Followed() {
-	PATCHABLE(RoomUIPlayerInfo::Followed, this);
-	jsonFriend.isfollow = 1;
-	ShowFollow(true);
+void RoomUIPlayerInfo::Followed(bool isFollowed) {
+	PATCHABLE(RoomUIPlayerInfo::Followed, this, isFollowed);
+	jsonFriend.isfollow = isFollowed;
+	ShowFollow(isFollowed);
 }

@@ -24,7 +24,7 @@ private:
 	void ShowLevel(int exp);
 	void ShowFollow(bool isFollowed);
 	void Friend();
-	void Followed();
+	void Followed(bool isFollowed);
 
 	std::string uid;
 	JsonFriendInfo jsonFriend;

@@ -250,7 +250,15 @@ void RoomUIPrepare::ChangeLineup(int number) {
 	PATCHABLE(RoomUIPrepare::ChangeLineup, this, number);
 	if (!SavedContext::s_client) return;
 	lineup = number;
-	ask("area.gloryHandler.switchFlag", ReqSwitchFlag {room().roomNum, user().m_uid, number}, &RoomUIPrepare::OnLineup);
+	ask("area.gloryHandler.switchFlag", ReqSwitchFlag {room().roomNum, user().m_uid, number}, &RoomUIPrepare::OnLineup,
+	    number);
+}
+
+// Of two that were asked for, the later one may be refused.
+void RoomUIPrepare::OnLineup(const SocketAnswer&, int number) {
+	PATCHABLE(RoomUIPrepare::OnLineup, this, SocketAnswer(), number);
+	lineup = number;
+	LineupChanged();
 }
 
 // The room has been told of it.

@@ -56,7 +56,7 @@ private:
 	void PointAtStart();
 	void Exchange();
 	void ChangeLineup(int number);
-	void OnLineup(const SocketAnswer&) {}
+	void OnLineup(const SocketAnswer&, int number);
 	void ChangePlace(size_t column);
 	void OnMoving(const SocketAnswer&) {}
 	void OnWorn(const SocketAnswer&, int skin);

@@ -197,7 +197,10 @@ void RoomUIPreparePanel::Move(const std::string& uid, const std::string& order) 
 	auto moved = from->GetData(), other = to.GetData();
 	from->SetData(other);
 	to.SetData(moved);
-	if (selected == from) Preview(to);
+	if (selected == from)
+		Preview(to);
+	else if (selected == &to && other)
+		Preview(*from);
 }
 
 std::string RoomUIPreparePanel::FreeSeat(size_t column) const {

@@ -11,7 +11,7 @@ Object& TeamItem::part(std::string_view path) const {
 void TeamItem::Awake() {
 	PATCHABLE(TeamItem::Awake, this);
 	for (auto [path, what] : {std::pair {"ChangeFrameIcon", Tap::Seat}, {"ban_01", Tap::Info}, {"ban_02", Tap::Kick}})
-		onClick(part(path), "", [this, what] { tapped.fire(*this, what); });
+		onClick(part(path), "", [this, what = what] { tapped.fire(*this, what); });
 	part("name").get<Text>()->setPlain(true);
 	SetData(std::nullopt);
 }

@@ -16,12 +16,11 @@ public:
 	void UpdateData(const MatchUser& member) { data = member; }  // there is nothing new to see
 	const std::optional<MatchUser>& GetData() const { return data; }
 	bool isOf(const std::string& uid) const { return data && data->uid == uid; }
+	void UpdateInfo();         // who stands there now, without waiting for the flash
 	void ShowRecord(bool on);  // above his head
 	void Face(bool right);
 
 private:
 	void Awake() override;
-	void UpdateInfo();
-
 	std::optional<MatchUser> data;
 };

@@ -74,7 +74,19 @@ void ReconnectRoutine::onLinked(const JsonReLink& relink) {
 	MainLooper::instance()->isDisContent = false;
 	if (PushListener::AddListener) PushListener::AddListener();  // at once: a push may be right behind the answer
 	isZhanChan = relink.type == JsonReLink::InMatch;
+	if (relink.type == JsonReLink::InRoom) ReturnToSearch();
 	if (relink.lostMatch) showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
+}
+
+// Who has come and gone meanwhile nobody has told, so the page asks again. While the lobby still loads, it opens that
+// page itself.
+void ReconnectRoutine::ReturnToSearch() {
+	PATCHABLE(ReconnectRoutine::ReturnToSearch, this);
+	constexpr std::string_view page = "RoomUIMatch";
+	Object* home = object().find("Home");
+	if (!home || !home->childCount() || !UIPage::exists(page)) return;
+	GlobalVariables::reloadType = 0;  // or the way home from the match would lead there once more
+	UIPage::ShowPage(page);
 }
 
 void ReconnectRoutine::Update() {

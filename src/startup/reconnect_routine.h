@@ -18,6 +18,7 @@ private:
 	void GiveUp(Object& parent);
 	void onLinked(const JsonReLink& relink);
 	void ReEnterMatch();
+	void ReturnToSearch();
 	void CheckDebugKey();
 
 	bool isZhanChan = false;  // a running match has to be entered again

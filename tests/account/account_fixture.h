@@ -9,6 +9,7 @@
 #include "startup/startup.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/http_fixture.h"
+#include "tests/picture.h"
 
 // The start page on screen, as the login scene puts it there, with the local server beside it.
 class AccountTest : public HttpTest {
@@ -67,9 +68,8 @@ protected:
 	}
 	// A picture for people to look at, below the build folder.
 	void picture(const std::string& name) {
-		std::filesystem::create_directories("pages");
 		app->run(0.6, 0.02);
-		screen->savePng("pages/account_" + name + ".png");
+		savePicture(*screen, "account_" + name);
 	}
 	// What the message that rises over the page says; empty without one.
 	std::string toast() {

@@ -1,7 +1,9 @@
+#include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
 #include "engine/canvas/bitmap.h"
 #include "stage.h"
+#include "tests/picture.h"
 
 TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	Stage stage;
@@ -40,7 +42,7 @@ TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	EXPECT_EQ(window.at<Slider>("middle/volume").value(), 10);
 
 	app.run(.5);
-	EXPECT_TRUE(screen.savePng("canvas_sample.png"));
+	EXPECT_TRUE(savePicture(screen, "canvas_sample"));
 }
 
 TEST(SamplePage, DrawingItAgainCostsNoLayoutAndNoPainting) {
@@ -170,6 +172,41 @@ TEST(Pointer, ReachesTheTopmostThatWantsIt) {
 	EXPECT_EQ(log, "down up below ");
 	app.step(.02);
 	EXPECT_FALSE(canvas.find("below"));
+}
+
+// As SDL tells of touches: each comes as the mouse's too.
+TEST(Pointer, ATouchOnTheWindowCountsOnce) {
+	Stage stage(1280, 720, true);
+	std::string log;
+	auto& target = stage.add("target", {0, 0}, {200, 200}).add<PointerTarget>();
+	target.onDown.add([&](const PointerEvent&) { log += "down "; });
+	target.onUp.add([&](const PointerEvent&) { log += "up "; });
+	target.onClick.add([&](const PointerEvent&) { log += "click "; });
+	auto touch = [&](Uint32 type, Uint32 mouseType) {
+		SDL_Event finger {}, mouse {};
+		finger.type = type;
+		finger.tfinger.touchId = 1, finger.tfinger.fingerId = 7;
+		finger.tfinger.x = finger.tfinger.y = .5f;
+		mouse.type = mouseType;
+		mouse.button.which = SDL_TOUCH_MOUSEID, mouse.button.button = SDL_BUTTON_LEFT;
+		SDL_PushEvent(&mouse);
+		SDL_PushEvent(&finger);
+		stage.app.step(.02);
+	};
+	touch(SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN);
+	touch(SDL_FINGERUP, SDL_MOUSEBUTTONUP);
+	EXPECT_EQ(log, "down up click ");
+
+	log.clear();
+	touch(SDL_FINGERDOWN, SDL_MOUSEBUTTONDOWN);
+	SDL_Event away {};
+	away.type = SDL_WINDOWEVENT;
+	away.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+	SDL_PushEvent(&away);
+	stage.app.step(.02);
+	EXPECT_FALSE(stage.screen.isDown());
+	touch(SDL_FINGERUP, SDL_MOUSEBUTTONUP);
+	EXPECT_EQ(log, "down up ") << "who leaves the game clicks nothing";
 }
 
 TEST(Canvas, ShowsTheWholeReferenceAreaAtAnyShape) {

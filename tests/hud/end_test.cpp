@@ -57,6 +57,9 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	end(result);
 	EXPECT_EQ(Match::PlayerRank, 1);
 	EXPECT_TRUE(isShown("result_group_rank/result_dh_first"));
+	Match::isGame = false;
+	ui->Death();
+	EXPECT_FALSE(isShown("bg_death")) << "it was late news";
 	save("end_place");
 
 	click("result_group_rank/btn_skill");
@@ -103,6 +106,22 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	click("RankingUI/ranking_ban_heimu");
 	EXPECT_THAT(switches, testing::ElementsAre(std::pair(int(SceneSwitch::Game), int(SceneSwitch::Home))));
 	EXPECT_FALSE(Match::result);
+}
+
+TEST_F(EndTest, WhoeverCannotReportIsToldAndGoesOn) {
+	join(own, "Wisp", 1, 340);
+	open(RoomType::FirstDuel);
+	MatchResult result;
+	result.userList = {line("me", 1, 500, "7.5")};
+	end(result);
+	Match::comboNumMax = 12;
+	server().script("/battlefield", {.answer = {{"code", 500}}});
+	click("result_group_rank/btn_reward");
+	run(2);
+	click("PublicUIRewardPage(Clone)/collider");
+	ASSERT_TRUE(wait([&] { return !switches.empty(); }));
+	EXPECT_TRUE(canvas->find("PopupRoot/toast(Clone)"));
+	EXPECT_EQ(Match::comboNumMax, 12) << "kept for the next report";
 }
 
 TEST_F(EndTest, ALostStarGoesOutAndTheLobbyHearsOfIt) {

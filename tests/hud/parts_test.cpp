@@ -2,6 +2,7 @@
 
 #include "hud/kill_notice_controller.h"
 #include "hud/target_controller.h"
+#include "match/joy_control.h"
 #include "tests/hud/hud_fixture.h"
 
 namespace {
@@ -165,6 +166,68 @@ TEST_F(HudTest, TheSpellButtonTellsWhatIsLeft) {
 	screen->release({});
 	run(.1);
 	EXPECT_FALSE(isShown("skill_tip"));
+}
+
+TEST_F(HudTest, OneThumbWalksWhileTheOtherFights) {
+	join(own, "Wisp", 1, 0, {{"magicSkill", 1}, {"magicLev", 1}, {"magicCount", 2}});
+	open(RoomType::FirstDuel);
+	run(.1);
+	enum Finger { Left, Right, Third };
+	auto middle = [&](std::string_view path) { return screen->worldToCanvas(screenUI->at(path).worldPosition()); };
+	auto tap = [&](Vec2 at, Finger finger) { screen->press(at, finger), screen->release(at, finger); };
+	auto way = [&] {
+		auto& joy = screenUI->at<JoyControl>("JoyControl");
+		return Vec2 {joy.horizontal, joy.vertical};
+	};
+	const Vec2 stick = middle("JoyControl"), attack = middle("btn_pugong"), skill = middle("btn_skill_01");
+	const Vec2 right {1, 0};
+
+	screen->press(stick, Left);
+	screen->moveTo(stick + Vec2 {80, 0}, Left);
+	client().take(KeyNum::Attack);
+	tap(attack, Right);
+	EXPECT_FALSE(client().take(KeyNum::Attack).empty());
+	EXPECT_EQ(way(), right);
+
+	// Another finger on the joystick changes nothing, nor does one that is lifted there.
+	screen->press(stick, Right);
+	screen->moveTo(stick + Vec2 {0, 80}, Right);
+	screen->release(stick + Vec2 {0, 80}, Right);
+	screen->press(attack, Right);
+	screen->release(stick, Right);
+	EXPECT_EQ(way(), right);
+
+	// A long press goes on while others tap, on the same button too.
+	screen->press(skill, Right);
+	run(.4);
+	tap(skill, Third);
+	screen->moveTo(skill, Third);
+	screen->moveTo({}, Third);
+	run(.4);
+	EXPECT_TRUE(isShown("skill_tip"));
+	screen->release(skill, Right);
+	EXPECT_FALSE(isShown("skill_tip"));
+	EXPECT_EQ(way(), right);
+
+	screen->letGo();
+	EXPECT_EQ(way(), Vec2());
+	screen->moveTo(stick + Vec2 {0, 80}, Left);
+	EXPECT_EQ(way(), Vec2()) << "until it is put down again";
+
+	// The next fight begins at rest, whatever was held at the end of the last.
+	screen->press(stick, Left);
+	screen->moveTo(stick + Vec2 {80, 0}, Left);
+	EXPECT_EQ(way(), right);
+	leaveFight();
+	run(.1);
+	open(RoomType::FirstDuel);
+	run(.1);
+	screen->moveTo(stick + Vec2 {0, 80}, Left);
+	EXPECT_EQ(way(), Vec2());
+	tap(stick, Left);
+	screen->press(stick, Left);
+	screen->moveTo(stick + Vec2 {80, 0}, Left);
+	EXPECT_EQ(way(), right);
 }
 
 TEST_F(HudTest, ATaskInThreeSteps) {

@@ -11,10 +11,18 @@ protected:
 	DuelTest() { Clock::useManual(1'800'000'000'000); }
 	~DuelTest() override { Clock::useSystem(); }
 
+	// "me", "Bot 1" to "Bot 17".
+	static std::string nameOf(const std::string& uid) {
+		static const char* const names[] = {"Juniper", "Whistle", "Old Tallow", "Bramble", "Nettle Pike", "Ozzy",
+		                                    "Marigold", "Sir Soot", "Pepper", "Thimble", "Hobbs", "Lavender Fox",
+		                                    "Quill", "Ida", "Moth", "Puddle", "Sable", "Yarrow"};
+		return names[uid == "me" ? 0 : std::stoul(uid.substr(4)) % std::size(names)];
+	}
 	static Fighter fighter(const std::string& uid, int group, bool isBot = true) {
 		Fighter mage;
 		int kind = int(std::hash<std::string>()(uid) % 12);
-		mage.uid = mage.nickname = uid;
+		mage.uid = uid;
+		mage.nickname = nameOf(uid);
 		mage.group = group;
 		mage.isBot = isBot;
 		mage.skin = 1 + kind;

@@ -32,8 +32,21 @@ protected:
 			if (std::abs(way.x) > 60) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
 			if (std::abs(way.y) > 60) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
 		}
-		if (nearest < 500) screen->tap("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/btn_pugong");
+		if (nearest < 500) screen->tap(buttons + "btn_pugong");
+		if (auto* knack = canvas->find(buttons + "ban_upgrade/Upgrading_Passive_Skills/img_quan_01"); knack && knack->isActiveInTree()) knack->get<Button>()->click();
 	}
+	// Something for a picture: a crowd around, and spells in the air.
+	bool isLively() const {
+		if (game->mainData->hp <= 0) return false;
+		Vec2 here = game->mainPlayer->localPosition();
+		auto inSight = [&](Object* object) {
+			Vec2 there = object ? object->localPosition() - here : Vec2(1e9f, 0);
+			return object && object->isActive() && std::abs(there.x) < 450 && std::abs(there.y) < 250;
+		};
+		auto mages = std::ranges::count_if(game->playersDic, [&](auto& entry) { return inSight(entry.second.get()); });
+		return mages >= 5 && std::ranges::count_if(game->skillPanel->children(), inSight) >= 4;
+	}
+	const std::string buttons = "Game/map_fight(Clone)/UIPanel/GameUI(Clone)/";
 	int frame = 0;
 	Vec2 stuckAt;
 };
@@ -43,8 +56,15 @@ TEST_P(WholeDuel, IsFoughtToItsEnd) {
 	duel(c.type, c.fighters, c.teams, c.map);
 	for (int minute = 0; minute < 12 && !Match::isResult; ++minute)
 		for (int part = 0; part < 2 && !Match::isResult; ++part) {
-			play(30, [&] { steer(); });
-			if (minute < 3) save(fmt::format("duel_{}_{}{}", c.name, minute, part ? "b" : "a"));
+			bool isPictured = minute > 2;
+			auto picture = [&] {
+				if (!std::exchange(isPictured, true)) save(fmt::format("duel_{}_{}{}", c.name, minute, part ? "b" : "a"));
+			};
+			play(30, [&] {
+				steer();
+				if (!isPictured && isLively()) picture();
+			});
+			picture();
 		}
 	ASSERT_TRUE(Match::isResult || Match::isReceiveResult);
 	EXPECT_EQ(Match::result->userList.size(), size_t(c.fighters));

@@ -14,6 +14,7 @@
 #include "match/window_controller.h"
 #include "net/key_num.h"
 #include "tests/match/stand_ins.h"
+#include "tests/picture.h"
 
 // Keeps what the game tells the server instead of sending it.
 struct RecordingClient : TamberClient {
@@ -139,9 +140,7 @@ public:
 	RecordingClient& client() { return static_cast<RecordingClient&>(*SavedContext::s_client); }
 	// What is seen now, as build/pages/<name>.png.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
-		screen->savePng(folder + name + ".png");
+		savePicture(*screen, name);
 	}
 
 	std::unique_ptr<App> app;

@@ -1,3 +1,4 @@
+#include "match/buff_controller.h"
 #include "tests/match/fight_fixture.h"
 
 namespace {
@@ -198,7 +199,26 @@ TEST_F(FightTest, PushesReachTheQueues) {
 	EXPECT_FALSE(Match::isResult) << "nobody listens any more";
 }
 
+// What the magic book gives comes in one package with the revival, which ends all earlier buffs.
+TEST_F(FightTest, TheRisenKeepWhatTheyAreGivenThen) {
+	fight({mage(1, "me", 1, {900, 900}), mage(2, "you", 2, {1200, 900})});
+	constexpr int guard = 4;
+	auto& risen = role(2);
+	risen.Death();
+	MoveData& revival = Match::reviveList.append();
+	revival.rId = 2;
+	BufferData& buff = Match::bufferList.append();
+	buff.otherId = 2;
+	buff.buffer = guard;
+	buff.bufferLv = 1;
+	buff.overTime = TimeUtils::GetServerTime() + 10'000;
+	step();
+	EXPECT_FALSE(risen.isIn(RoleState::DIE));
+	EXPECT_EQ(risen.GetBuffController().GetBuffList().size(), 1u);
+}
+
 TEST_F(FightTest, TheViewFollowsThePlayer) {
+	GlobalVariables::guidefirst = true;  // left by a lesson of the lobby
 	fight({mage(1, "me", 1, {2000, 1200})});
 	auto view = [&] { return game->uiPanel->localPosition(); };
 	step(3);
@@ -208,6 +228,7 @@ TEST_F(FightTest, TheViewFollowsThePlayer) {
 	EXPECT_TRUE(view().x > 2040 && view().x < 2150);
 	step(120);
 	EXPECT_NEAR(view().x, 2340, 1);
+	GlobalVariables::guidefirst = false;
 }
 
 TEST_F(FightTest, SettingsOpenOverTheFight) {

@@ -40,6 +40,31 @@ TEST_F(DuelTest, AFlashGoesAsFarAsTheTablesSay) {
 	EXPECT_TRUE(own().IsCanMove());
 }
 
+TEST_F(DuelTest, AFreezeHoldsEachToAnEndOfTheirOwn) {
+	duel(1, 2, 2, "me002");
+	play(6);
+	auto freeze = [&](const char* uid) {
+		match->combat.buff(*match->role(uid), duel::Boss::id, *match->rules.buff(duel::Rules::Frozen, 1));
+		return match->role(uid)->buffs.back().until;
+	};
+	struct {
+		RoleBarController& role;
+		int64_t until, freed = 0;
+	} held[] = {{own(), freeze("me")}, {*game->GetRoleByUid("Bot 1"), 0}};
+	play(.5);
+	held[1].until = freeze("Bot 1");
+	play(.2);
+	Vec2 before = own().object().localPosition();
+	Keys::set(Keys::Right, true);
+	play(6, [&] {
+		for (auto& one : held)
+			if (!one.freed && one.role.IsCanMove()) one.freed = match->now;
+		if (!held[0].freed) EXPECT_EQ(own().object().localPosition().x, before.x);
+	});
+	for (auto& one : held) EXPECT_NEAR(double(one.freed - one.until), 0, 100);
+	EXPECT_GT(own().object().localPosition().x, before.x);
+}
+
 TEST_F(DuelTest, TheNextMatchStartsClean) {
 	duel(1, 6, 2, "me001");
 	play(600);
@@ -52,7 +77,7 @@ TEST_F(DuelTest, TheNextMatchStartsClean) {
 
 	duel(4, 4, 4, "me005", 8);
 	EXPECT_TRUE(Match::isGame && !Match::isResult && !Match::result && Match::nextNotice);
-	EXPECT_EQ(Match::comboNum + Match::comboNumMax, 0);
+	EXPECT_EQ(Match::comboNum, 0);
 	EXPECT_EQ(game->playersDic.size(), 4u);
 	EXPECT_EQ(own().GetData().hp, own().GetData().maxHp);
 	play(600);

@@ -89,6 +89,23 @@ TEST_F(MatchTest, BoltsEndInADeathAndARevival) {
 	EXPECT_FLOAT_EQ(Content::reviveList.take().mx, float(int(b.at.x * 100)));
 }
 
+// The dead of a lower level don't see the last choice any more: it comes back with the level.
+TEST_F(MatchTest, AChoiceThatWasMissedComesAgain) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role& a = *match->role("a");
+	a.passives = {1, 2, 0};
+	auto riseTo = [&](int level) {
+		while (a.level < level) match->growth.gain(a, 10);
+		match->step(50);
+		hear("a");
+		return Content::passiveList.size();
+	};
+	EXPECT_EQ(riseTo(8), 1u);
+	match->growth.lose(a, a.score / 2);
+	ASSERT_LT(a.level, 8);
+	EXPECT_GE(riseTo(8), 1u);
+}
+
 // A client that has lost its connection finds everything as it is.
 TEST_F(MatchTest, TheMatchCanBeEnteredAgainWithItsWounds) {
 	begin({mage("a", 1), mage("b", 2, true)});

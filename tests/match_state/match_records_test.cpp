@@ -170,6 +170,9 @@ TEST_F(MatchRecords, GoToTheBotsThatThisClientDrives) {
 	decode("0001 02 01 000001 01 000001 0005 07 0001 0000 00 00");
 	EXPECT_EQ(Match::aiList[1].size(), 1u);
 	EXPECT_EQ(Match::playerHurtList.size(), 1u);
+	SavedData::s_instance->m_user.test = 0;
+	decode("0001 02 01 000001 01 000001");
+	EXPECT_EQ(Match::moveList[1].size(), 1u) << "where its role looks for it";
 
 	decode("0000 11 05 01 0000 11 05 01 0000 11 06 01 0000 11 07 00");
 	EXPECT_EQ(Match::AiIDList, (std::vector {5, 6}));

@@ -5,6 +5,7 @@
 #include "engine/assets/assets.h"
 #include "engine/canvas/screen.h"
 #include "engine/core/app.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -30,7 +31,7 @@ TEST(Particles, AreBornFlyAndFade) {
 	app.run(0.1);
 	screen.draw();
 	EXPECT_EQ(screen.takeCounts().atlasDraws, 0) << "painted once for all sizes";
-	screen.savePng("particles.png");
+	savePicture(screen, "particles");
 	app.run(2);
 	EXPECT_EQ(burst.count(), 0u);
 	EXPECT_GT(stars.count(), 20u);

@@ -157,6 +157,23 @@ TEST_F(ServerLinkTest, ALostConnectionComesBackAndPushesArriveOnce) {
 	EXPECT_EQ(notices, 1);
 	EXPECT_EQ(switches.size(), 2u) << "the player stays in the lobby";
 
+	// It was searching, and is again; the next way home leads to the lobby.
+	struct Search : UIPage {
+		Search() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {}
+		void Refresh() override { ++shown(); }
+		static int& shown() {
+			static int times = 0;
+			return times;
+		}
+	};
+	UIPage::registerPage<Search>("RoomUIMatch");
+	servers.handle("area.reloadHandler.reload", [](auto&) {
+		return Json {{"utcMs", "1"}, {"type", 2}, {"roomNum", "4711"}, {"group", 2}, {"gameType", 5}};
+	});
+	servers.disconnectAll();
+	ASSERT_TRUE(waitFor([] { return Search::shown() == 1; }));
+	EXPECT_EQ(GlobalVariables::reloadType, 0);
+
 	// The match began meanwhile: the lobby is what's left.
 	servers.handle("area.reloadHandler.reload", [](auto&) {
 		return Json {{"utcMs", "1"}, {"type", 3}, {"fieldData", R"({"map":"me002","endTime":"1","playerInfo":"[{\"uid\":\"u1\"}]"})"}};

@@ -3,6 +3,7 @@
 #include "profile/profile.h"
 #include "profile/public_ui_head_edit.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -48,10 +49,8 @@ protected:
 
 	// For looking at.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
 		app->run(1);
-		screen.savePng(folder + "profile_" + name + ".png");
+		savePicture(screen, "profile_" + name);
 	}
 };
 

@@ -5,6 +5,7 @@
 #include "profile/main_ui_up_quest.h"
 #include "profile/profile.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -27,10 +28,8 @@ protected:
 	}
 	// For looking at.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
 		app->run(1);
-		screen.savePng(folder + name + ".png");
+		savePicture(screen, name);
 	}
 };
 

@@ -6,6 +6,7 @@
 #include "match/role_bar_controller.h"
 #include "tests/road/road_fixture.h"
 #include "widgets/league_rank.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -78,7 +79,7 @@ TEST_F(FightRoadTest, AMatchBeginsAtOnceAndOutlivesACutConnection) {
 	RecordProperty("secondsToTheFight", std::to_string(entry));
 	printf("to the fight: %.2f s, slowest frames %.0f, %.0f, %.0f ms\n", entry, frames[0], frames[1], frames[2]);
 	EXPECT_LT(entry, 3);  // half a second on an idle machine
-	client->screen.savePng(Assets::contentFolder() + "/../pages/road_fight_begins.png");
+	savePicture(client->screen, "road_fight_begins");
 
 	auto me = [&]() -> PlayerData& { return *game()->mainData; };
 	ASSERT_TRUE(playUntil([&] { return seekTrouble(), me().hp < me().maxHp && me().hp > 0; }, 90));
@@ -91,7 +92,7 @@ TEST_F(FightRoadTest, AMatchBeginsAtOnceAndOutlivesACutConnection) {
 	EXPECT_TRUE(Match::isReEntry);
 	EXPECT_EQ(int(Match::players.size()), players);
 	EXPECT_NEAR(me().hp, hp, me().maxHp / 2);
-	client->screen.savePng(Assets::contentFolder() + "/../pages/road_fight_again.png");
+	savePicture(client->screen, "road_fight_again");
 	EXPECT_TRUE(playUntil([&] { return Match::somethingDataList.empty() && me().hp <= me().maxHp; }));
 }
 
@@ -135,7 +136,7 @@ TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 		size_t quiet = feed.childCount();
 		Match::noticeList.push({"Nell", "Sable", 2, 1, 0});  // the match may end under its banner
 		EXPECT_TRUE(playUntil([&] { return feed.childCount() > quiet; }, 3));
-		client->screen.savePng(Assets::contentFolder() + fmt::format("/../pages/road_duel_{}.png", fight));
+		savePicture(client->screen, fmt::format("road_duel_{}", fight));
 
 		ASSERT_TRUE(playUntil([&] { return isShown(screen + "result_group_rank"); }));
 		// Whatever the bots made of it, it was worth a star.
@@ -148,7 +149,9 @@ TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 			server.players.byUid(user.m_uid)->state["userData"]["section"] = star;
 		}
 		ASSERT_TRUE(tap(screen + "result_group_rank/btn_reward"));
-		ASSERT_TRUE(tap(screen + "PublicUIRewardPage(Clone)/collider"));
+		ASSERT_TRUE(playUntil([&] { return isShown(screen + "PublicUIRewardPage(Clone)/collider"); }));
+		client->app.run(.5);
+		client->screen.tap(Vec2 {0, -320});  // below the rewards, which tell about themselves
 		ASSERT_TRUE(tap(screen + "RankingUI/ranking_ban_heimu"));
 		ASSERT_TRUE(playUntil([&] { return isShown(lobby); }));
 		EXPECT_TRUE(playUntil([&] { return starMoves() && !isShown("Loading/LoadingUIPage(Clone)"); }, 5));

@@ -18,6 +18,7 @@
 #include "framework/state/pref_val_set.h"
 #include "rooms/listen_data_content.h"
 #include "startup/start_cs.h"
+#include "tests/picture.h"
 
 // A player with a device of their own, who starts the program as it is and taps what is there. Game time runs as fast
 // as it can; the servers and the waits for them take real time.
@@ -88,10 +89,8 @@ protected:
 	}
 	// For looking at: every station ends up in the build folder.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
 		client->app.run(0.5);
-		EXPECT_TRUE(client->screen.savePng(folder + "road_" + name + ".png"));
+		EXPECT_TRUE(savePicture(client->screen, "road_" + name));
 	}
 	void sendInvitation() {
 		server.sockets.push("invite",

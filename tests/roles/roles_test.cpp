@@ -327,6 +327,12 @@ TEST_F(RolesTest, DieAndComeBackWhenTheServerSaysSo) {
 	EXPECT_TRUE(you.GetAnim()->isIn("death"));
 	EXPECT_EQ(place(2), (Vec2 {1200, 900}));
 
+	// A level won in the last moment wakes nobody.
+	Match::crystalList.push(R"({"crystal":"","uid":"you","score":500,"maxHp":100})");
+	physics(2);
+	EXPECT_EQ(you.GetData().level, GlobalConfigureTable::GetLevel(500));
+	EXPECT_EQ(you.GetData().hp, 0);
+
 	Match::moveList[2].push(move(2, {1500, 900}, {}));
 	physics(3);
 	you.Revive(move(2, {70050, 80000}, {}));
@@ -383,7 +389,8 @@ TEST_F(RolesTest, ShowWhatTheyAre) {
 TEST_F(RolesTest, KeepTheirWoundsWhenThePlayerComesBack) {
 	SavedData::s_instance->room.type = 1;
 	std::vector<JsonObject> players {mage(1, "me", 1, {900, 900}, {{"hp", 40}}),
-	                                 mage(2, "you", 2, {1200, 900}, {{"hp", 0}})};
+	                                 mage(2, "you", 2, {1200, 900}, {{"hp", 0}}),
+	                                 mage(3, "hidden", 2, {1800, 900}, {{"invisible", 3}})};
 	enterFight({{"map", "me001"},
 	            {"endTime", TimeUtils::GetServerTime() + 300'000},
 	            {"roomNum", "123456"},
@@ -392,13 +399,14 @@ TEST_F(RolesTest, KeepTheirWoundsWhenThePlayerComesBack) {
 	EXPECT_FLOAT_EQ(shown(1, "Info_bar/img_hp_01"), .4f);
 	physics(40);
 	EXPECT_TRUE(role(2).GetAnim()->isIn("death"));
+	EXPECT_EQ(role(3).GetRole()->at<Image>("body").alpha(), 0);
 }
 
 TEST_F(RolesTest, TurnStrongAndBack) {
 	duel();
 	auto& me = role(1);
 	Object& strong = me.object().at("role/99999_role");
-	faceRight(*me.GetRole(), false);
+	me.Move(-1, 0);
 	me.SetStrong();
 	EXPECT_TRUE(strong.isActive());
 	EXPECT_FALSE(facesRight(strong)) << "looks where the other one did";

@@ -155,10 +155,12 @@ TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {
 
 TEST_F(PushListenerTest, AnIllegibleStartIsDroppedAndSaid) {
 	SceneSwitch::Load = [](int, int) { FAIL(); };
+	UIPage::ShowPage("RoomUIMatch");
 	ListenDataContent::startList.push({{"map", "me001"}});
 	app.run(0.1);
 	EXPECT_TRUE(ListenDataContent::startList.empty());
 	EXPECT_TRUE(canvas.find("PopupRoot/toast(Clone)"));
+	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "MainUIPage");
 	SceneSwitch::Load = nullptr;
 }
 

@@ -5,6 +5,7 @@
 #include "rooms/team_item.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/rooms/mate.h"
+#include "tests/picture.h"
 
 // The player in the lobby, connected to the game servers, with others beside.
 class RoomTest : public LobbyTest {
@@ -73,9 +74,7 @@ protected:
 	bool shown(std::string_view path) { return roomPage().at(path).isActiveInTree(); }
 	// For looking at.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
 		app->run(1);
-		screen.savePng(folder + name + ".png");
+		savePicture(screen, name);
 	}
 };

@@ -67,12 +67,16 @@ TEST_F(MatchPageTest, EverybodyHasAPlaceOnTheRightSide) {
 	for (auto& match : cases) {
 		SCOPED_TRACE(match.type);
 		gather(match.type, match.group);
+		for (auto side : {"Panel1", "Panel2", "Panel3"})
+			for (auto* place : places(side))
+				EXPECT_EQ(place->object().at("Hero").childCount(), 0u) << "nobody of the last search";
 		for (auto& one : {user("a", 1), user("b", 2), user("c", 3)}) panel().AddUser(one);
 		panel().AddUser(own(match.group));
 		app->run(0.1);
 		EXPECT_EQ(standing("Panel1") + "|" + standing("Panel2") + "|" + standing("Panel3"),
 		          match.middle + "|" + match.left + "|" + match.right);
 		if (match.type == 4) save("match_4");
+		app->run(0.5);
 	}
 }
 

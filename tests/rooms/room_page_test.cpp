@@ -103,6 +103,9 @@ TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	EXPECT_EQ(room().isReady, 0);
 	follow(*tansy, number);
 	EXPECT_EQ(seats(), "Tansy* Wisp Marlow - - - - - - - -");
+	roomPage().get<RoomUIPreparePanel>()->Move(tansy->uid, "1");
+	EXPECT_EQ(seats(), "Wisp Marlow Tansy* - - - - - - - -");
+	EXPECT_TRUE(roomPage().at("HeroKuang/panelCuston/teamA/seat_0/main_ban_touxiangban_01/xuanzhong").isActive());
 	EXPECT_EQ(room().isReady, 0);
 }
 

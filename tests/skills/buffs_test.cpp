@@ -30,6 +30,7 @@ protected:
 enum { Burning = 1, Frozen, Rooted, Swift, Guarded, Numb, Cleansed, Hidden, Marked, Silenced, Healing };
 
 TEST_F(BuffsTest, EachRoleHasItsOwnEndTimes) {
+	role(2).Move(-1, 0);
 	buff(1, Frozen, 1);
 	buff(2, Frozen, 2);
 	EXPECT_FALSE(role(1).IsCanMove() || role(2).IsCanMove());
@@ -41,6 +42,7 @@ TEST_F(BuffsTest, EachRoleHasItsOwnEndTimes) {
 	EXPECT_FALSE(role(2).IsCanMove());
 	step(60);
 	EXPECT_TRUE(role(2).IsCanMove());
+	EXPECT_FALSE(facesRight(*role(2).GetRole())) << "looks where it did";
 	EXPECT_EQ(effects(1), 0u);
 }
 

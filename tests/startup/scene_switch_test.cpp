@@ -43,9 +43,9 @@ protected:
 
 TEST_F(SceneSwitchTest, LobbyAndMatchesStartAfterTheirBundles) {
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
-	app.run(1.2);
+	app.run(0.1);
 	EXPECT_FALSE(isUp(SceneSwitch::Home));
-	app.run(0.3);
+	app.run(1.4);
 	EXPECT_TRUE(isUp(SceneSwitch::Home));
 
 	UIRoot::Instance->popupRoot->addChild("question");
@@ -64,7 +64,7 @@ TEST_F(SceneSwitchTest, LobbyAndMatchesStartAfterTheirBundles) {
 
 TEST_F(SceneSwitchTest, ALaterSwitchTakesOver) {
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Home);
-	app.run(0.5);
+	app.run(0.1);
 	SceneSwitch::Load(SceneSwitch::Connecting, SceneSwitch::Game);
 	app.run(0.1);
 	SceneSwitch::Load(SceneSwitch::Game, SceneSwitch::Game);

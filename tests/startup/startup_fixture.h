@@ -15,6 +15,7 @@
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "startup/updatatable_scene_controller.h"
+#include "tests/picture.h"
 
 // The whole client as the program starts it, on a device of its own, with the local servers beside it.
 class StartupTest : public testing::Test {
@@ -75,9 +76,7 @@ protected:
 	std::string textAt(std::string_view path) { return start->object().at<Text>(path).text(); }
 	// For looking at: every page ends up in the build folder.
 	void save(const std::string& name) {
-		static const std::string folder = Assets::contentFolder() + "/../pages/";
-		std::filesystem::create_directories(folder);
-		EXPECT_TRUE(screen->savePng(folder + name + ".png"));
+		EXPECT_TRUE(savePicture(*screen, name));
 	}
 
 	const std::string before = Paths::persistentData(), device = before + "/device-of-test";

@@ -4,6 +4,7 @@
 #include "framework/pages/ui_root.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/http_fixture.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -57,17 +58,17 @@ TEST_F(WidgetsTest, RewardsAppearOneByOneAndTheBalancesFollow) {
 	EXPECT_EQ(icons[1]->localPosition(), (Vec2 {60, 100}));
 	EXPECT_EQ(icons[0]->at<Text>("tx_count").text(), "500");
 	app->run(1);
-	screen.savePng("reward_early.png");
+	savePicture(screen, "reward_early");
 	screen.tap(corner);
 	app->run(.3);
 	ASSERT_TRUE(shown(rewardPage)) << "still opening";
 	EXPECT_GT(alphaOf(*icons[0]), 0);
 	EXPECT_EQ(alphaOf(*icons[1]), 0);
 	app->run(.2);
-	screen.savePng("reward_second.png");
+	savePicture(screen, "reward_second");
 	app->run(.2);
 	EXPECT_GT(alphaOf(*icons[1]), 0);
-	screen.savePng("reward_two.png");
+	savePicture(screen, "reward_two");
 	screen.tap(corner);
 	app->step(.01);
 	EXPECT_FALSE(shown(rewardPage));
@@ -95,14 +96,14 @@ TEST_F(WidgetsTest, RewardsAreShownAfreshWhenASceneSwitchTookTheLastOnesAway) {
 TEST_F(WidgetsTest, ATapOnARewardTellsAboutIt) {
 	UIPage::ShowPage<PublicUIRewardPage>("1:100042:20");
 	app->run(2.5);
-	screen.savePng("reward_one.png");
+	savePicture(screen, "reward_one");
 	ASSERT_TRUE(screen.tap(std::string(rewardPage) + "/content/items1/item(Clone)/group_type"));
 	ASSERT_TRUE(shown(itemPage));
 	auto& number = canvas.at<Text>(std::string(itemPage) + "/item/text_num");
 	ASSERT_TRUE(wait([&] { return number.text() == "380"; }));
 	EXPECT_EQ(server().lastRequest("/publictip")["formtype"], "1:100042:20");
 	EXPECT_EQ(canvas.at<Text>(std::string(itemPage) + "/item/tx_name").text(), "Magic Stone");
-	screen.savePng("item.png");
+	savePicture(screen, "item");
 	EXPECT_TRUE(screen.tap(std::string(itemPage) + "/btn_queding"));
 	EXPECT_FALSE(shown(itemPage));
 	EXPECT_TRUE(shown(rewardPage));
@@ -113,7 +114,7 @@ TEST_F(WidgetsTest, ManyRewardsMakeAList) {
 	UIPage::ShowPage<PublicUIRewardPage>(text);
 	EXPECT_EQ(entries("items2/Content").size(), 9u);
 	app->run(4);
-	screen.savePng("reward_list.png");
+	savePicture(screen, "reward_list");
 
 	// A second set joins the first and doesn't shut what may be closed already.
 	UIPage::ShowPage<PublicUIRewardPage>("1:100043:50");
@@ -131,7 +132,7 @@ TEST_F(WidgetsTest, ExtrasAndStarsOfAPageArePassedOn) {
 	auto icons = entries("items1");
 	ASSERT_EQ(icons.size(), 3u);
 	app->run(3);
-	screen.savePng("reward_extra.png");
+	savePicture(screen, "reward_extra");
 	EXPECT_FALSE(icons[0]->at("tx_ewaijiangli").isActive());
 	EXPECT_TRUE(icons[1]->at("tx_ewaijiangli").isActive());
 	EXPECT_EQ(icons[2]->at<Image>("group_type/img_bg").spriteName(), "common_ban_5_2");
@@ -153,7 +154,7 @@ TEST_F(WidgetsTest, WhatCantBeReadNeverLocksTheScreen) {
 
 	UIPage::ShowPage<ItemMsgPage>("9:7");
 	app->step(.01);
-	screen.savePng("item_unknown.png");
+	savePicture(screen, "item_unknown");
 	EXPECT_TRUE(screen.tap(std::string(itemPage) + "/btn_queding"));
 	EXPECT_FALSE(shown(itemPage));
 }
@@ -162,7 +163,7 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 	auto page = [&](std::string_view path) -> Object& { return canvas.at(std::string(itemPage) + "/" + std::string(path)); };
 	UIPage::ShowPage<ItemMsgPage>("2:363:5");
 	app->step(.01);
-	screen.savePng("item_spray.png");
+	savePicture(screen, "item_spray");
 	EXPECT_FALSE(page("main/Viewport/slide/Text").isActive());
 	UIPage::ShowPage<ItemMsgPage>("2:364:5");
 	EXPECT_EQ(page("penQi").childCount(), 1u);
@@ -170,7 +171,7 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 	UIPage::ShowPage<ItemMsgPage>("3:10");
 	app->step(.01);
 	EXPECT_FALSE(page("penQi").isActive());
-	screen.savePng("item_hero.png");
+	savePicture(screen, "item_hero");
 
 	auto& panel = *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUIItemPublicView", canvas);
 	panel.setActive(false);
@@ -196,7 +197,7 @@ TEST_F(WidgetsTest, CellsShowItemsOfAPage) {
 	for (int i = 1; auto& reward : rewards) row.at<ItemCell>(fmt::format("list/item_{}", i++)).Show(reward);
 	EXPECT_FALSE(row.at<ItemCell>("list/item_5").Show("nonsense"));
 	app->run(.05);
-	screen.savePng("cells.png");
+	savePicture(screen, "cells");
 	EXPECT_EQ(row.at<Text>("list/item_2/item/tx_name").text(), "Moonwort");
 	EXPECT_FALSE(row.at("list/item_5").isActive());
 	row.at<Button>("list/item_3").click();
@@ -239,7 +240,7 @@ TEST_F(WidgetsTest, RewardTextsInEveryOrderOfTheirFields) {
 TEST_F(WidgetsTest, ShortMessages) {
 	UIPage::ShowPage<PublicUINotice>("The tea is over. The queue for the tea is not.");
 	app->step(.01);
-	screen.savePng("notice.png");
+	savePicture(screen, "notice");
 	constexpr auto notice = "Home/Notice(Clone)";
 	Object* object = canvas.find(notice);
 	ASSERT_TRUE(screen.tap(std::string(notice) + "/content/btn_confim"));
@@ -256,7 +257,7 @@ TEST_F(WidgetsTest, ShortMessages) {
 	tips->get<ShowPublicUITips>()->SetData("Not enough spirit 🧙");
 	EXPECT_EQ(tips->at("ban").size(), (Vec2 {400, 41}));
 	app->run(.7);
-	screen.savePng("tips.png");
+	savePicture(screen, "tips");
 	app->run(1);
 	EXPECT_FALSE(canvas.find("PopupRoot/toast(Clone)"));
 	EXPECT_EQ(place.childCount(), 1u);

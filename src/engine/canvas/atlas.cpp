@@ -30,34 +30,39 @@ AtlasRegion Atlas::insert(Bitmap bitmap) {
 	++painted;
 	int width = bitmap.width + 1, height = bitmap.height + 1;  // a gap, so that neighbours don't shine in
 	AtlasRegion region;
-	auto fits = [&] {
-		return std::any_of(sheets.begin(), sheets.end(), [&](auto& s) { return place(*s, width, height, region); });
-	};
-	if (!fits()) {
-		AtlasPage* oldest = nullptr;
-		for (auto& s : sheets)
-			if (s.get() != whiteRegion.page && s->lastUsed < drawing && (!oldest || s->lastUsed < oldest->lastUsed))
-				oldest = s.get();
-		if (int(sheets.size()) >= maxPages && oldest) {
-			forget(*oldest);
-			oldest->shelves.clear();
-			oldest->news.clear();
-			oldest->texture = nullptr;
-		}
-		if (int(sheets.size()) < maxPages || !oldest || !fits()) {
-			auto page = std::make_unique<AtlasPage>();
-			page->width = std::max(pageSize, width);
-			page->height = std::max(pageSize, height);
-			place(*page, width, height, region);
-			sheets.push_back(std::move(page));
-		}
-	}
+	bool alone = width * height >= largePicture;
+	auto fits = [&](auto& page) { return place(*page, width, height, region); };
+	if (alone || std::none_of(sheets.begin(), sheets.end(), fits))
+		place(alone ? addPage(width, height) : addPage(std::max(pageSize, width), std::max(pageSize, height)), width,
+		      height, region);
 	AtlasPage& page = *region.page;
 	region.width = bitmap.width;
 	region.height = bitmap.height;
 	region.offset = bitmap.offset;
 	page.news.push_back({region.x, region.y, std::move(bitmap)});
 	return region;
+}
+
+AtlasPage& Atlas::addPage(int width, int height) {
+	auto pixels = [&] {
+		int sum = width * height;
+		for (auto& page : sheets) sum += page->width * page->height;
+		return sum;
+	};
+	while (pixels() > mostPixels) {
+		AtlasPage* oldest = nullptr;
+		for (auto& page : sheets)
+			if (page.get() != whiteRegion.page && page->lastUsed < drawing &&
+			    (!oldest || page->lastUsed < oldest->lastUsed))
+				oldest = page.get();
+		if (!oldest) break;
+		forget(*oldest);
+		std::erase_if(sheets, [&](auto& page) { return page.get() == oldest; });
+	}
+	auto& page = *sheets.emplace_back(std::make_unique<AtlasPage>());
+	page.width = width;
+	page.height = height;
+	return page;
 }
 
 void Atlas::forget(const AtlasPage& page) {

@@ -33,11 +33,11 @@ struct AtlasRegion {
 	Vec2 offset;  // the bitmap's
 };
 
-// Keeps every picture and letter that has been drawn, at the size it was drawn, on few pages.
-// When they are full, the page that was out of sight longest is emptied.
+// Keeps every picture and letter that has been drawn, at the size it was drawn, on few pages; large ones have a page of
+// their own. When that takes too much, the pages go that were out of sight longest.
 class Atlas {
 public:
-	static constexpr int pageSize = 2048, maxPages = 8;
+	static constexpr int pageSize = 2048, largePicture = 512 * 1024, mostPixels = 8 * pageSize * pageSize;
 
 	Atlas();
 	// The region of that name; `paint` makes it when it isn't there. Regions stay valid until the generation changes.
@@ -62,7 +62,8 @@ public:
 
 private:
 	AtlasRegion insert(Bitmap bitmap);
-	bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
+	static bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
+	AtlasPage& addPage(int width, int height);
 	void forget(const AtlasPage& page);
 	std::vector<std::unique_ptr<AtlasPage>> sheets;
 	std::unordered_map<std::string, AtlasRegion> regions;

@@ -1,10 +1,15 @@
 #include "engine/canvas/fonts.h"
 
 #include <SDL2/SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
 #include <map>
 #include <memory>
 #include <set>
+#include <span>
 #include <tuple>
 
 #include "engine/canvas/theme.h"
@@ -20,16 +25,29 @@ struct CloseFont {
 	}
 };
 
+// Each size opens its font anew; in the program's memory they share one, and letters come without a read each.
+SDL_RWops* stream(const std::string& file) {
+	static std::map<std::string, std::span<const std::byte>> all;
+	auto [known, isNew] = all.try_emplace(file);
+	if (int f = isNew ? ::open(file.c_str(), O_RDONLY | O_CLOEXEC) : -1; f >= 0) {
+		struct stat about;
+		void* at = fstat(f, &about) == 0 ? mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, f, 0) : MAP_FAILED;
+		if (at != MAP_FAILED) known->second = {static_cast<std::byte*>(at), size_t(about.st_size)};
+		close(f);
+	}
+	return SDL_RWFromConstMem(known->second.data(), int(known->second.size()));
+}
+
 // One open font for each file, size and outline: changing them on an open one throws its letters away.
-TTF_Font* open(const std::string& file, int size, int outline = 0) {
+TTF_Font* opened(const std::string& file, int size, int outline = 0) {
 	static std::map<std::tuple<std::string, int, int>, std::unique_ptr<TTF_Font, CloseFont>> all;
 	auto [found, isNew] = all.try_emplace({file, size, outline});
 	if (!isNew) return found->second.get();
 	if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
-	found->second.reset(TTF_OpenFont(file.c_str(), size));
+	found->second.reset(TTF_OpenFontRW(stream(file), 1, size));
 	if (!found->second) {
 		static std::set<std::string> told;
-		if (told.insert(file).second) logWarning("font: {}", TTF_GetError());
+		if (told.insert(file).second) logWarning("font {}: {}", file, TTF_GetError());
 		return nullptr;
 	}
 	TTF_SetFontHinting(found->second.get(), TTF_HINTING_LIGHT);
@@ -43,7 +61,7 @@ bool isPicture(char32_t c) {
 }
 
 bool hasEmoji(char32_t c) {
-	TTF_Font* f = open(emojiFile, 109);
+	TTF_Font* f = opened(emojiFile, 109);
 	return f && c > 0x7f && TTF_GlyphIsProvided32(f, c);
 }
 
@@ -62,7 +80,7 @@ Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
 		bool first = &file == &font.files[0];
 		if (!first && isPicture(c) && hasEmoji(c)) return {nullptr, size};
 		int own = first ? std::max(4, int(float(size) * font.scale + .5f)) : size;
-		TTF_Font* f = open(file, own);
+		TTF_Font* f = opened(file, own);
 		if (f && TTF_GlyphIsProvided32(f, c)) return {&file, own};
 	}
 	return {font.files.empty() ? nullptr : &font.files[0], std::max(4, int(float(size) * font.scale + .5f))};
@@ -71,7 +89,7 @@ Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
 TTF_Font* mainFont(std::string_view font, int size) {
 	auto& theme = Theme::font(font);
 	for (auto& file : theme.files)
-		if (TTF_Font* f = open(file, std::max(4, int(float(size) * theme.scale + .5f)))) return f;
+		if (TTF_Font* f = opened(file, std::max(4, int(float(size) * theme.scale + .5f)))) return f;
 	throw std::runtime_error("no font of the theme could be opened");
 }
 
@@ -155,7 +173,7 @@ std::string_view takeCluster(std::string_view& text) {
 Glyph glyph(std::string_view cluster, std::string_view font, int size) {
 	Chosen c = choose(cluster, Theme::font(font), size);
 	if (!c.file) return {nullptr, float(size) * 1.14f, true};
-	TTF_Font* f = open(*c.file, c.size);
+	TTF_Font* f = opened(*c.file, c.size);
 	int advance = 0;
 	if (f) TTF_GlyphMetrics32(f, firstCode(cluster), nullptr, nullptr, nullptr, nullptr, &advance);
 	return {f, float(advance), false};
@@ -186,11 +204,11 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 		out.offset = {float(size) * .57f - float(small.width) / 2, base - float(size) * .36f - float(small.height) / 2};
 		return out;
 	}
-	TTF_Font* f = open(*c.file, c.size, outline);
+	TTF_Font* f = opened(*c.file, c.size, outline);
 	if (!f) return Bitmap(1, 1);
 	Bitmap out = trimmed(toBitmap(TTF_RenderGlyph32_Blended(f, firstCode(cluster), {255, 255, 255, 255})));
 	int minX = 0, maxY = 0;
-	TTF_GlyphMetrics32(open(*c.file, c.size), firstCode(cluster), &minX, nullptr, nullptr, &maxY, nullptr);
+	TTF_GlyphMetrics32(opened(*c.file, c.size), firstCode(cluster), &minX, nullptr, nullptr, &maxY, nullptr);
 	out.offset = {float(minX - outline - 1), base - float(maxY + outline + 1)};
 	return out;
 }
@@ -203,10 +221,16 @@ const Sheet& emoji(const std::string& cluster, float size) {
 	constexpr size_t most = 16;
 	if (all.size() >= most) all.clear();
 	if (large) return all.emplace(std::pair {cluster, true}, emoji(cluster, 0).doubled()).first->second;
-	TTF_Font* f = open(emojiFile, 109);
+	TTF_Font* f = opened(emojiFile, 109);
 	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
-	return all.emplace(std::pair {cluster, false}, Sheet(pixels)).first->second;
+	Sheet picture(pixels.width, pixels.height);  // its colours come multiplied by their opacity, as a sheet has them
+	for (int y = 0; y < picture.height; ++y)
+		for (int x = 0; x < picture.width; ++x) {
+			const uint8_t* p = pixels.at(x, y);
+			picture.at(x, y) = Sheet::Pixel {float(p[0]), float(p[1]), float(p[2]), float(p[3])} * (1 / 255.f);
+		}
+	return all.emplace(std::pair {cluster, false}, std::move(picture)).first->second;
 }
 
 // The font's gradient over one letter.

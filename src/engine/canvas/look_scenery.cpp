@@ -258,7 +258,8 @@ void town(const Look::Layer& layer, const Easel& e) {
 	}
 }
 
-// A lighthouse with its beams; `at` is its foot.
+// A lighthouse with its beams; `at` is its foot. The tower reaches on below: houses or a hill stand before it, whose
+// height varies with the width of the picture.
 void lighthouse(const Look::Layer& layer, const Easel& e) {
 	float unit = e.size.y / 720, high = layer.number("size", 260) * unit, w = high * .1f;
 	Vec2 foot = layer.pair("at") * e.stretch, lamp = foot + Vec2 {0, high * .9f};
@@ -283,7 +284,7 @@ void lighthouse(const Look::Layer& layer, const Easel& e) {
 		         {foot.x + w0, foot.y + y0}},
 		        color);
 	};
-	bar(-high * .2f, high * .8f, w * 1.15f, w * .68f, [&](Vec2 p) {
+	bar(-high * .7f, high * .8f, w * 1.38f, w * .68f, [&](Vec2 p) {
 		float up = (p.y - foot.y) / high, side = std::clamp(.5f + (p.x - foot.x) / w * .5f, 0.f, 1.f);
 		Color c = fill.at(side * .8f);
 		return int(std::floor(up * 6.2f + 8)) % 2 ? c : Color {c.r * .72f, c.g * .38f, c.b * .55f, 1};

@@ -21,7 +21,16 @@ Object* PointerInput::handlerOf(Object* from, PointerStep step) {
 	return from;
 }
 
+bool PointerInput::isTaken(const Object* o) const {
+	auto holdsIt = [&](auto& entry) {
+		const PointerInput& other = entry.second;
+		return &other != this && other.down && (other.pressed == o || (other.isDragging && other.dragging == o));
+	};
+	return o && std::ranges::any_of(all, holdsIt);
+}
+
 void PointerInput::tell(Object* target, PointerStep step) {
+	if (isTaken(target)) return;
 	// Whoever feels a drag feels its end too, even when it was hidden meanwhile.
 	if (!target || !(target->isActiveInTree() || step == PointerStep::EndDrag)) return;
 	// A handler may remove components or destroy the object.
@@ -45,6 +54,7 @@ void PointerInput::hover(Object* hit) {
 }
 
 void PointerInput::press(const PointerEvent& at) {
+	cancel();  // its end may have been missed
 	latest = at;
 	latest.delta = {};
 	down = true;
@@ -55,7 +65,9 @@ void PointerInput::press(const PointerEvent& at) {
 	if (auto* field = InputField::focused(); field && handlerOf(hit, PointerStep::Click) != &field->object())
 		field->blur();
 	hover(hit);
-	pressed = Ref<Object>(handlerOf(hit, PointerStep::Down));
+	Object* feeling = handlerOf(hit, PointerStep::Down);
+	if (isTaken(feeling)) return;
+	pressed = Ref<Object>(feeling);
 	clicking = Ref<Object>(handlerOf(hit, PointerStep::Click));
 	dragging = Ref<Object>(handlerOf(hit, PointerStep::Drag));
 	if (!dragging) dragging = Ref<Object>(handlerOf(hit, PointerStep::BeginDrag));
@@ -72,8 +84,9 @@ void PointerInput::move(const PointerEvent& at) {
 	if (!down || !dragging) return;
 	if (!isDragging) {
 		if ((at.screen - pressedAt).length() < dragStart) return;
-		isDragging = true;
 		if (clicking != dragging) clicking = nullptr;  // a list that moves clicks nothing in it
+		if (isTaken(dragging.get())) return;
+		isDragging = true;
 		tell(dragging.get(), PointerStep::BeginDrag);
 	}
 	tell(dragging.get(), PointerStep::Drag);
@@ -91,6 +104,11 @@ void PointerInput::release(const PointerEvent& at) {
 	if (!InputHold::active()) tell(click.get(), PointerStep::Click);
 	endDrag();
 	under = pressed = clicking = nullptr;
+}
+
+void PointerInput::cancel() {
+	clicking = nullptr;
+	release(latest);
 }
 
 void PointerInput::endDrag() {

@@ -12,17 +12,24 @@ namespace {
 struct Viewer {
 	Painter& painter;
 	const Affine toPixels;
-	const Squeeze& squeeze;
+	const std::span<const Squeeze> squeezes;
 	const Object* cover;
+
+	float depthOf(const Object& o) const {
+		float depth = 0;
+		for (auto& squeeze : squeezes)
+			if (squeeze.object == &o) depth = std::max(depth, squeeze.depth);
+		return depth;
+	}
 
 	// `bent` is the change of all below a pressed button.
 	void draw(const Object& o, const Affine& bent, Pose pose) const {
 		if (!o.isActive() || o.isDestroyed()) return;
 		if (&o == cover) painter.hurry();
 		Affine now = bent;
-		if (squeeze.depth > 0 && squeeze.object == &o) {
+		if (float depth = depthOf(o); depth > 0) {
 			Vec2 middle = (bent * toPixels * o.worldTransform()).apply(o.localRect().center());
-			float size = 1 - .05f * squeeze.depth;
+			float size = 1 - .05f * depth;
 			now = Affine {size, 0, 0, size, middle.x * (1 - size), middle.y * (1 - size)} * bent;
 		}
 		const Mask* mask = nullptr;
@@ -57,7 +64,7 @@ struct Viewer {
 	Pose poseOf(const Selectable& s, const Object& o) const {
 		if (!s.hasFeedback()) return Pose::Normal;
 		if (!s.isInteractable()) return isChosen(o) ? Pose::On : Pose::Disabled;
-		if (squeeze.depth > 0 && squeeze.object == &o) return Pose::Pressed;
+		if (depthOf(o) > 0) return Pose::Pressed;
 		return s.isOn() ? Pose::On : Pose::Normal;
 	}
 };
@@ -76,10 +83,10 @@ Affine worldToPixels(Vec2 size) {
 	return {scale, 0, 0, -scale, size.x / 2 - eye.x * scale + shift.x, size.y / 2 + eye.y * scale - shift.y};
 }
 
-void drawTree(const Object& root, Vec2 size, const Squeeze& squeeze, Painter& painter, const Object* cover) {
+void drawTree(const Object& root, Vec2 size, std::span<const Squeeze> squeezes, Painter& painter, const Object* cover) {
 	constexpr double aHalfFrame = 1 / 120.;
 	painter.begin(size, cover ? aHalfFrame : 0);
-	Viewer {painter, worldToPixels(size), squeeze, cover}.draw(root, {}, Pose::Normal);
+	Viewer {painter, worldToPixels(size), squeezes, cover}.draw(root, {}, Pose::Normal);
 }
 
 Object* hitTree(const Object& o, Vec2 world) {

@@ -81,23 +81,29 @@ public:
 	      looks(options.window ? std::make_unique<LookFolder>(Paths::persistentData() + "/looks") : nullptr),
 	      painter(atlas, looks.get()) {}
 
-	PointerEvent at(Vec2 canvas) const {
+	PointerEvent at(Vec2 canvas) {
+		pointer = canvas;
 		PointerEvent e;
 		e.screen = canvas;
 		e.world = owner.canvasToWorld(canvas);
 		e.time = Clock::realSeconds();
 		return e;
 	}
-	// Of the canvas, from a place in the window.
-	Vec2 fromWindow(int x, int y) const {
-		int w = 1, h = 1;
-		if (SDL_Window* window = SDL_GetMouseFocus()) SDL_GetWindowSize(window, &w, &h);
+	PointerInput& finger(Finger id) { return fingers.try_emplace(id, fingers).first->second; }
+	// Of the canvas, from shares of the window's width and height.
+	Vec2 fromWindow(float x, float y) const {
 		Vec2 size = renderer->size();
 		float scale = std::min(size.x / Canvas::reference.x, size.y / Canvas::reference.y);
-		return Vec2 {(float(x) / float(w) - .5f) * size.x, (.5f - float(y) / float(h)) * size.y} / scale;
+		return Vec2 {(x - .5f) * size.x, (.5f - y) * size.y} / scale;
+	}
+	Vec2 fromMouse(int x, int y) const {
+		int w = 1, h = 1;
+		if (SDL_Window* window = SDL_GetMouseFocus()) SDL_GetWindowSize(window, &w, &h);
+		return fromWindow(float(x) / float(w), float(y) / float(h));
 	}
 
 	void readEvents();
+	void readPointer(const SDL_Event& e);
 	void keyDown(SDL_Keycode code);
 	void endFrame();
 	void draw(const Object* cover = nullptr);
@@ -109,7 +115,8 @@ public:
 	Atlas atlas;  // its textures are the renderer's
 	std::unique_ptr<LookFolder> looks;
 	Painter painter;
-	PointerInput input;
+	Fingers fingers;
+	Vec2 pointer;
 	std::set<std::string> tappedKeys;
 	bool pressedNow = false, isMinimized = false;
 	Ref<Object> cover;
@@ -126,14 +133,37 @@ static void steer(SDL_Scancode place, bool down) {
 	if (auto key = keys.find(place); key != keys.end()) Keys::set(key->second, down && !InputField::focused());
 }
 
+// SDL tells of each touch as the mouse's too, and on phones of the mouse as a touch: those are left out.
+void Screen::Impl::readPointer(const SDL_Event& e) {
+	bool isLeft = e.button.button == SDL_BUTTON_LEFT && e.button.which != SDL_TOUCH_MOUSEID;
+	bool isTouch = e.tfinger.touchId != SDL_MOUSE_TOUCHID;
+	auto touched = [&] { return fromWindow(e.tfinger.x, e.tfinger.y); };
+	switch (e.type) {
+		case SDL_MOUSEBUTTONDOWN:
+			if (isLeft) owner.press(fromMouse(e.button.x, e.button.y));
+			break;
+		case SDL_MOUSEBUTTONUP:
+			if (isLeft) owner.release(fromMouse(e.button.x, e.button.y));
+			break;
+		case SDL_MOUSEMOTION:
+			if (e.motion.which != SDL_TOUCH_MOUSEID) owner.moveTo(fromMouse(e.motion.x, e.motion.y));
+			break;
+		case SDL_FINGERDOWN:
+			if (isTouch) owner.press(touched(), e.tfinger.fingerId);
+			break;
+		case SDL_FINGERUP:
+			if (isTouch) owner.release(touched(), e.tfinger.fingerId);
+			break;
+		case SDL_FINGERMOTION:
+			if (isTouch) owner.moveTo(touched(), e.tfinger.fingerId);
+			break;
+	}
+}
+
 void Screen::Impl::readEvents() {
 	for (SDL_Event e; SDL_PollEvent(&e);) {
 		if (e.type == SDL_QUIT) App::instance().quit();
-		if (e.type == SDL_MOUSEBUTTONDOWN && e.button.button == SDL_BUTTON_LEFT)
-			owner.press(fromWindow(e.button.x, e.button.y));
-		if (e.type == SDL_MOUSEBUTTONUP && e.button.button == SDL_BUTTON_LEFT)
-			owner.release(fromWindow(e.button.x, e.button.y));
-		if (e.type == SDL_MOUSEMOTION) owner.moveTo(fromWindow(e.motion.x, e.motion.y));
+		readPointer(e);
 		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
 		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
 		if (e.type == SDL_KEYDOWN) {
@@ -146,7 +176,7 @@ void Screen::Impl::readEvents() {
 		}
 		if (e.type == SDL_KEYDOWN || e.type == SDL_KEYUP) steer(e.key.keysym.scancode, e.type == SDL_KEYDOWN);
 		if (e.type != SDL_WINDOWEVENT) continue;
-		if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Keys::releaseAll();
+		if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Keys::releaseAll(), owner.letGo();
 		if (e.window.event == SDL_WINDOWEVENT_MINIMIZED || e.window.event == SDL_WINDOWEVENT_RESTORED) {
 			isMinimized = e.window.event == SDL_WINDOWEVENT_MINIMIZED;
 			App::instance().pause(isMinimized);
@@ -164,7 +194,14 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 }
 
 void Screen::Impl::endFrame() {
-	input.advance(App::instance().unscaledDeltaTime());
+	for (auto& [id, finger] : fingers) {
+		finger.advance(App::instance().unscaledDeltaTime());
+		if (id != mouse && !finger.isDown()) finger.leave();
+	}
+	std::erase_if(fingers, [](auto& entry) {
+		auto& [id, finger] = entry;
+		return id != mouse && !finger.isDown() && finger.squeeze().depth <= 0;
+	});
 	if (hasWindow && !isMinimized) draw(cover.get()), renderer->show();
 	pressedNow = false;
 	tappedKeys.clear();
@@ -172,7 +209,9 @@ void Screen::Impl::endFrame() {
 
 void Screen::Impl::draw(const Object* cover) {
 	Vec2 size = renderer->size();
-	drawTree(App::instance().root(), size, input.squeeze(), painter, cover);
+	std::vector<Squeeze> squeezes;
+	for (auto& [id, finger] : fingers) squeezes.push_back(finger.squeeze());
+	drawTree(App::instance().root(), size, squeezes, painter, cover);
 	Camera* camera = Camera::main();
 	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
 	counts.textLayouts += TextLayout::takeCount();
@@ -223,25 +262,28 @@ Vec2 Screen::worldToCanvas(Vec2 world) const {
 
 // --- input ---
 
-void Screen::press(Vec2 at) {
+void Screen::press(Vec2 at, Finger finger) {
 	if (InputHold::active()) return;
 	impl->pressedNow = true;
-	impl->input.press(impl->at(at));
+	impl->finger(finger).press(impl->at(at));
 }
-void Screen::moveTo(Vec2 at) {
-	impl->input.move(impl->at(at));
+void Screen::moveTo(Vec2 at, Finger finger) {
+	impl->finger(finger).move(impl->at(at));
 }
-void Screen::release(Vec2 at) {
-	impl->input.release(impl->at(at));
+void Screen::release(Vec2 at, Finger finger) {
+	impl->finger(finger).release(impl->at(at));
+}
+void Screen::letGo() {
+	for (auto& [id, finger] : impl->fingers) finger.cancel();
 }
 bool Screen::isDown() const {
-	return impl->input.isDown();
+	return std::ranges::any_of(impl->fingers, [](auto& entry) { return entry.second.isDown(); });
 }
 bool Screen::wentDown() const {
 	return impl->pressedNow;
 }
 Vec2 Screen::pointer() const {
-	return impl->input.last().screen;
+	return impl->pointer;
 }
 
 void Screen::wheel(Vec2 at, Vec2 turns) {

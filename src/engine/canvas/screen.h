@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -59,17 +60,20 @@ public:
 	Vec2 worldToCanvas(Vec2 world) const;
 
 	// --- input, as a player gives it; places in canvas units, the middle of the screen is 0, 0 ---
-	void press(Vec2 at);
-	void moveTo(Vec2 at);
-	void release(Vec2 at);
+	using Finger = std::int64_t;
+	static constexpr Finger mouse = -1;
+	void press(Vec2 at, Finger finger = mouse);
+	void moveTo(Vec2 at, Finger finger = mouse);
+	void release(Vec2 at, Finger finger = mouse);
+	void letGo();  // all fingers, without a click
 	void tap(Vec2 at) { press(at), release(at); }
 	void type(std::string_view text);
 	void key(std::string_view name);  // "Backspace", "Return", "Escape"; down until the next frame has run
 	void wheel(Vec2 at, Vec2 turns);
-	bool isDown() const;
+	bool isDown() const;                          // any finger
 	bool wentDown() const;                        // in this frame
 	bool isKeyDown(std::string_view name) const;  // SDL's key names: "W", "Left", "Space"
-	Vec2 pointer() const;                         // canvas units
+	Vec2 pointer() const;                         // canvas units, of whichever finger moved last
 
 	// Taps the middle of the object at that path below the main canvas. False when it isn't there, is hidden,
 	// or something else lies over it: the reason is logged.

@@ -1,6 +1,7 @@
 #include <SDL2/SDL.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <stdexcept>
 #include <string_view>
 
@@ -8,6 +9,13 @@
 #include "engine/core/log.h"
 
 namespace {
+
+bool hasGraphicsCard() {
+	std::error_code none;
+	for (auto& device : std::filesystem::directory_iterator("/dev/dri", none))
+		if (device.path().filename().string().starts_with("renderD")) return true;
+	return std::filesystem::exists("/dev/nvidia0", none) || std::filesystem::exists("/dev/dxg", none);
+}
 
 class WindowRenderer : public Renderer {
 public:
@@ -19,6 +27,11 @@ public:
 		if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
 			throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
 		SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+		// A card that the processor only plays would take 100 MB more and twice the time.
+		if (!hasGraphicsCard()) {
+			SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+			SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+		}
 		window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
 		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 		if (window) device = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
@@ -97,6 +110,9 @@ private:
 		std::shared_ptr<SDL_Texture> texture(
 		    SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height),
 		    SDL_DestroyTexture);
+		SDL_RendererInfo about;
+		SDL_GetRendererInfo(device, &about);
+		if (about.flags & SDL_RENDERER_SOFTWARE) return texture;  // empty already
 		constexpr int rows = 64;
 		Bitmap nothing(width, rows);
 		for (int y = 0; y < height; y += rows) {

@@ -6,7 +6,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <mutex>
+#include <thread>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
@@ -60,7 +63,8 @@ Chunk load(const std::string& wave) {
 	return chunk;
 }
 
-// The sound device. Opened by the first sound; when there is none, every start answers silence.
+// The sound device. Opened by the first sound; when there is none, every start answers silence. Music is decoded on a
+// thread of its own, which puts it in the place that silence has held for it.
 class Mixer {
 public:
 	static Mixer& instance() {
@@ -68,18 +72,58 @@ public:
 		return *mixer;
 	}
 	int start(const AssetPtr<AudioClip>& clip, bool loop, float volume, uint64_t& ticket) {
-		Mix_Chunk* chunk = open ? decoded(clip) : nullptr;
-		if (!chunk) return -1;
-		int channel = Mix_PlayChannel(-1, chunk, loop ? -1 : 0);
+		if (!open) return -1;
+		std::erase_if(sounds, [](auto& entry) { return entry.second->clip.expired(); });
+		auto& sound = sounds[clip.get()];
+		bool isNew = !sound, later = isNew && clip->samples.size() > quicklyDecoded;
+		if (isNew) sound = std::make_shared<Sound>(clip);
+		if (isNew && !later) sound->decode(*clip);
+		std::lock_guard hold(lock);
+		bool waits = later || sound->isDecoding;
+		if (!waits && !sound->chunk) return -1;
+		int channel = Mix_PlayChannel(-1, waits ? &silence : sound->chunk.get(), waits || loop ? -1 : 0);
 		if (channel < 0) return -1;  // every channel is busy
 		Mix_Volume(channel, units(volume));
 		tickets[size_t(channel)] = ticket = ++lastTicket;
+		if (waits) sound->waiting.push_back({channel, ticket, loop});
+		if (later) {
+			sound->isDecoding = true;
+			std::thread([this, sound, clip] { bring(*sound, *clip); }).detach();
+		}
 		return channel;
 	}
-	bool isHeld(int channel, uint64_t ticket) const { return channel >= 0 && tickets[size_t(channel)] == ticket; }
+	// Does something with a channel if that is still the voice's.
+	template <class F>
+	void with(int channel, uint64_t ticket, F&& act) {
+		std::lock_guard hold(lock);
+		if (channel >= 0 && tickets[size_t(channel)] == ticket) act(channel);
+	}
+	void halt(int channel) {  // within `with`
+		tickets[size_t(channel)] = 0;
+		Mix_HaltChannel(channel);
+	}
 	static int units(float volume) { return int(std::lround(volume * MIX_MAX_VOLUME)); }
 
 private:
+	static constexpr size_t quicklyDecoded = 200'000;  // bytes
+
+	struct Sound {
+		explicit Sound(std::weak_ptr<AudioClip> clip) : clip(std::move(clip)) {}
+		void decode(const AudioClip& from) {
+			chunk = load(from.samples);
+			if (!chunk) logWarning("sound {}: {}", from.name, Mix_GetError());
+		}
+		struct Place {
+			int channel;
+			uint64_t ticket;
+			bool loop;
+		};
+		std::weak_ptr<AudioClip> clip;
+		Chunk chunk;
+		bool isDecoding = false;
+		std::vector<Place> waiting;
+	};
+
 	Mixer() {
 		// Packed sounds fill their last block up with silence; music that repeats would stumble there.
 		SDL_SetHint(SDL_HINT_WAVE_FACT_CHUNK, "truncate");
@@ -89,23 +133,26 @@ private:
 		else
 			logInfo("no sound: {}", Mix_GetError());
 	}
-	Mix_Chunk* decoded(const AssetPtr<AudioClip>& clip) {
-		std::erase_if(chunks, [](auto& entry) { return entry.second.clip.expired(); });
-		auto [it, fresh] = chunks.try_emplace(clip.get());
-		if (fresh) {
-			it->second = {clip, load(clip->samples)};
-			if (!it->second.chunk) logWarning("sound {}: {}", clip->name, Mix_GetError());
+	void bring(Sound& sound, const AudioClip& clip) {
+		Chunk chunk = load(clip.samples);
+		std::lock_guard hold(lock);
+		sound.chunk = std::move(chunk);
+		sound.isDecoding = false;
+		for (auto& place : std::exchange(sound.waiting, {})) {
+			if (tickets[size_t(place.channel)] != place.ticket) continue;
+			bool paused = Mix_Paused(place.channel);
+			if (!sound.chunk) halt(place.channel);
+			else Mix_PlayChannel(place.channel, sound.chunk.get(), place.loop ? -1 : 0);
+			if (paused) Mix_Pause(place.channel);
 		}
-		return it->second.chunk.get();
 	}
 
-	struct Decoded {
-		std::weak_ptr<AudioClip> clip;
-		Chunk chunk;
-	};
-	std::unordered_map<const AudioClip*, Decoded> chunks;
+	std::unordered_map<const AudioClip*, std::shared_ptr<Sound>> sounds;
+	std::mutex lock;  // over channels, tickets and what waits for them
 	std::array<uint64_t, 48> tickets {};
 	uint64_t lastTicket = 0;
+	std::array<uint8_t, 4096> nothing {};
+	Mix_Chunk silence {0, nothing.data(), uint32_t(nothing.size()), MIX_MAX_VOLUME};
 	bool open = false;
 };
 
@@ -135,15 +182,16 @@ void AudioPlayer::forgetEnded() {
 }
 
 static void onChannels(const auto& own, const auto& oneShots, auto&& act) {
-	auto one = [&](auto& voice) {
-		if (Mixer::instance().isHeld(voice.channel, voice.ticket)) act(voice.channel);
-	};
-	if (own.clip) one(own);
-	for (auto& voice : oneShots) one(voice);
+	if (own.clip) Mixer::instance().with(own.channel, own.ticket, act);
+	for (auto& voice : oneShots) Mixer::instance().with(voice.channel, voice.ticket, act);
+}
+
+static void halt(int channel) {
+	Mixer::instance().halt(channel);
 }
 
 void AudioPlayer::setClip(AssetPtr<AudioClip> clip) {
-	onChannels(own, std::vector<Voice>(), [](int channel) { Mix_HaltChannel(channel); });
+	onChannels(own, std::vector<Voice>(), halt);
 	own = {};
 	current = std::move(clip);
 }
@@ -176,7 +224,7 @@ void AudioPlayer::pause() {
 }
 
 void AudioPlayer::stop() {
-	onChannels(own, oneShots, [](int channel) { Mix_HaltChannel(channel); });
+	onChannels(own, oneShots, halt);
 	own = {};
 	oneShots.clear();
 	paused = false;
