@@ -2,10 +2,12 @@
 
 #include "framework/framework.h"
 #include "framework/pages/page_main.h"
+#include "match_state/map_data_content.h"
 #include "rooms/listen_looper_plane.h"
 
 void HomeSceneController::LoadMain() {
 	PATCHABLE(HomeSceneController::LoadMain, this);
+	MapDataContent::isGuide = false;  // a lesson has ended: requests go out again, those of a reconnection too
 	object().parent()->at("Login").getOrAdd<ListenLooperPlane>().AddListener();
 	object().getOrAdd<PageMain>().Init();
 	MusicPlay::login();

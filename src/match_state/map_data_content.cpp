@@ -144,11 +144,11 @@ void MapDataContent::InitData(const Json& message) {
 	if (auto* row = GlobalConfigureTable::GetPetInfo(PetId)) scorePetID = row->num;
 	auto* pet = start.own->pet ? GlobalConfigureTable::GetPetInfo(start.own->pet) : nullptr;
 	realMagnetRang = magnetRang + (pet && pet->type == magnetPet ? std::atoi(pet->num.c_str()) : 0);
-	if (auto* row = GlobalConfigureTable::valGameTypes.find(room.type)) valGameType = row;
+	valGameType = GlobalConfigureTable::valGameTypes.find(room.type);  // lessons have none
 	if (onStart) onStart();
 	if (isGuide) {  // the last lesson may have been left half way
 		GlobalVariables::num = GlobalVariables::boxId = GlobalVariables::isAdd = 0;
-		GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
+		GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = GlobalVariables::isRevive = false;
 	}
 	GlobalVariables::loadFromSceneId = 5;
 	GlobalVariables::loadToSceneId = isGuide ? 8 : 6;

@@ -6,4 +6,6 @@
 // disconnect drops its handlers; it listens again once it is told to.
 struct PushListener {
 	static inline std::function<void()> AddListener, RemoveListener;
+	// After a reconnection, when the player neither searches nor fights: the room that he sees may have changed.
+	static inline std::function<void()> ComeBack;
 };

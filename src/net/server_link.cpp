@@ -39,11 +39,11 @@ void apply(JsonReLink& link, Milliseconds serverTime) {
 			link.lostMatch = true;
 		}
 	} else if (link.type == JsonReLink::InRoom) {
-		GlobalVariables::reloadType = 1;
 		room.roomNum = link.roomNum;
 		room.group = link.group;
 		room.type = link.gameType;
 	}
+	GlobalVariables::reloadType = link.type == JsonReLink::InRoom;
 	// A fight that is still up goes on; the lost connection had taken its listeners along.
 	if (link.type != JsonReLink::InMatch && MapDataContent::isGame && MapDataContent::onStart) MapDataContent::onStart();
 	MainLooper::instance()->reConnect = false;
@@ -94,6 +94,8 @@ void ServerLink::leave() {
 	auto& looper = *MainLooper::instance();
 	looper.reConnect = looper.isDisContent = false;
 	MapDataContent::isConntctIng = false;
+	GlobalVariables::reloadType = 0;
+	if (SavedData::s_instance) saved().room = {};
 }
 
 // --- the gate ---

@@ -199,7 +199,6 @@ void InfoUIPage::LogOut() {
 	PATCHABLE(InfoUIPage::LogOut, this);
 	ServerLink::leave();
 	user() = {};
-	SavedData::s_instance->room = {};
 	GlobalVariables::quite = 1;
 	GlobalVariables::loadFromSceneId = SceneSwitch::Login;
 	GlobalVariables::loadToSceneId = SceneSwitch::Movie;

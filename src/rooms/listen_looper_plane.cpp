@@ -8,6 +8,7 @@
 #include "net/push_listener.h"
 #include "rooms/listen_data_content.h"
 #include "rooms/public_ui_invite_page.h"
+#include "rooms/room_ui_prepare.h"
 #include "tables/global_configure_table.h"
 
 namespace {
@@ -54,11 +55,14 @@ void ListenLooperPlane::Awake() {
 	PushListener::RemoveListener = [self = Ref(this)] {
 		if (self) self->RemoveListener();
 	};
+	PushListener::ComeBack = [self = Ref(this)] {
+		if (self) self->ComeBack();
+	};
 }
 
 void ListenLooperPlane::OnDestroy() {
 	RemoveListener();
-	PushListener::AddListener = PushListener::RemoveListener = nullptr;
+	PushListener::AddListener = PushListener::RemoveListener = PushListener::ComeBack = nullptr;
 }
 
 void ListenLooperPlane::AddListener() {
@@ -74,6 +78,20 @@ void ListenLooperPlane::RemoveListener() {
 	if (client())
 		for (auto& route : routes) client()->Remove(route.name, {this, route.handler});
 	NotificationDelegCenter::getInstance().RemoveEventListener(inviteEvent, {this, &ListenLooperPlane::ShowToast});
+	if (client() && client()->netWorkState != NetWorkState::CLOSED) return;  // it will be back
+	ListenDataContent::clear();  // whoever signs in next wasn't meant
+	invitedData.reset();
+}
+
+void ListenLooperPlane::ComeBack() {
+	PATCHABLE(ListenLooperPlane::ComeBack, this);
+	if (isMatchOn() || MapDataContent::isGame || room().roomNum.empty()) return;
+	if (topPageIs("RoomUIMatch")) {  // the search is over
+		room() = {};
+		return UIPage::ShowPage("MainUIPage");
+	}
+	if (auto* page = dynamic_cast<RoomUIPrepare*>(UIPage::registered("RoomUIPrepare")); page && page->gameObject)
+		page->ComeBack();
 }
 
 // --- what comes in ---

@@ -13,6 +13,7 @@ class ListenLooperPlane : public Component {
 public:
 	void AddListener();  // again and again does no harm
 	void RemoveListener();
+	void ComeBack();  // to the room or the search, after a reconnection
 
 	// The answer to an invitation, sent or accepted, until the next frame.
 	std::optional<RespInvited> invitedData;

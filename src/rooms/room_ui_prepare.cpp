@@ -134,6 +134,21 @@ void RoomUIPrepare::JoinRoom(const std::vector<TeamUser>& members) {
 	script->AddUser(Utils::InitTeamUser(false));
 }
 
+// To somebody who sits there already the server only lists the others. A seat isn't kept for ever: then the player gets
+// a room of his own.
+void RoomUIPrepare::ComeBack() {
+	PATCHABLE(RoomUIPrepare::ComeBack, this);
+	ask("area.gloryHandler.invited", ReqRoomUser {room().roomNum, user().m_uid}, &RoomUIPrepare::OnBack, visit)
+	    .onRefused([this, now = visit](int) {
+		    if (now == visit && gameObject) EnterRoom(room().type);
+	    });
+}
+
+void RoomUIPrepare::OnBack(const RespInvited& answer, int asked) {
+	PATCHABLE(RoomUIPrepare::OnBack, this, answer, asked);
+	if (asked == visit && gameObject) script->SetOthers(answer.user);
+}
+
 void RoomUIPrepare::Leave() {
 	PATCHABLE(RoomUIPrepare::Leave, this);
 	if (SavedContext::s_client && !room().roomNum.empty())

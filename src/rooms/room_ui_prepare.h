@@ -25,6 +25,8 @@ public:
 	void Awake(Object& go) override;
 	void Refresh() override;
 
+	void ComeBack();  // the connection was lost for a while: asks who is here now
+
 	// --- for the room behaviour ---
 	void ClosePages();   // the player has left
 	void ToClosePage();  // the host has shown him out
@@ -46,6 +48,7 @@ private:
 
 	void EnterRoom(int type);
 	void OnEntered(const RespEnterRoom& answer, int visit);
+	void OnBack(const RespInvited& answer, int visit);
 	void JoinRoom(const std::vector<TeamUser>& members);
 	void Leave();
 	void OnLeft(const SocketAnswer&) {}

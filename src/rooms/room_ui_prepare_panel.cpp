@@ -130,6 +130,21 @@ void RoomUIPreparePanel::AddUser(const TeamUser& data) {
 	if (member.uid == user().m_uid) Preview(*place);
 }
 
+void RoomUIPreparePanel::SetOthers(const std::vector<TeamUser>& others) {
+	PATCHABLE(RoomUIPreparePanel::SetOthers, this, others);
+	const std::string own = user().m_uid;
+	for (auto& seat : userList) {
+		if (!seat->GetData() || seat->isOf(own)) continue;
+		std::string uid = seat->GetData()->uid;
+		if (!std::ranges::count(others, uid, &TeamUser::uid)) RemoveUser(uid);
+	}
+	for (auto& member : others) {
+		AddUser(member);
+		Move(member.uid, member.order);
+	}
+	if (!std::ranges::count(others, 1, &TeamUser::isMaster)) UpdateTeamHome(own);
+}
+
 void RoomUIPreparePanel::RemoveUser(const std::string& uid) {
 	PATCHABLE(RoomUIPreparePanel::RemoveUser, this, uid);
 	TeamItem* seat = find(uid);

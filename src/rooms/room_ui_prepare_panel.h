@@ -18,6 +18,7 @@ public:
 	void Clear();                                 // everybody has gone
 
 	void AddUser(const TeamUser& data);  // or news of somebody who sits there already; ignored when all seats are taken
+	void SetOthers(const std::vector<TeamUser>& others);  // all who sit here beside the player
 	void RemoveUser(const std::string& uid);
 	void TeamReady(const std::string& uid, int state);
 	void UpdateTeamHome(const std::string& uid);

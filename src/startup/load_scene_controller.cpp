@@ -77,6 +77,8 @@ void LoadSceneController::Load(int fromSecendId, int toSceneId) {
 		if (loadP1) loadP1->get<LinkServerUIPanel>()->InitClient();
 	}
 	tearDown(fromSecendId);
+	// However the match was left: the lobby has sounds of its own, and a reconnection goes by it.
+	if (isMatch(fromSecendId) && !isMatch(toId)) MapDataContent::isGame = MapDataContent::gameInitOver = false;
 	UIRoot::Instance->popupRoot->destroyChildren();
 	if (toId == SceneSwitch::Home || isMatch(toId))
 		start(LoadBundles(isMatch(toId)));
@@ -100,7 +102,6 @@ void LoadSceneController::tearDown(int scene) {
 		startCS->cam->setPosition({});
 	}
 	left->Destory();
-	if (scene == SceneSwitch::GuideGame) MapDataContent::isGame = false;
 	SceneSwitch::left.fire(scene);
 }
 

@@ -38,7 +38,7 @@ Routine ReconnectRoutine::HH() {
 	for (;;) {
 		co_await until([] { return MainLooper::instance()->isDisContent; });
 		co_await realSeconds(breath);
-		MainLooper::instance()->isDisContent = false;
+		if (!std::exchange(MainLooper::instance()->isDisContent, false)) continue;  // he has signed out meanwhile
 		++numBer;
 		logInfo("重连!!!!!!!!!!!{}", numBer);
 		if (numBer > mostAttempts)
@@ -75,6 +75,7 @@ void ReconnectRoutine::onLinked(const JsonReLink& relink) {
 	if (PushListener::AddListener) PushListener::AddListener();  // at once: a push may be right behind the answer
 	isZhanChan = relink.type == JsonReLink::InMatch;
 	if (relink.type == JsonReLink::InRoom) ReturnToSearch();
+	if (relink.type == JsonReLink::InNoRoom && PushListener::ComeBack) PushListener::ComeBack();
 	if (relink.lostMatch) showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
 }
 

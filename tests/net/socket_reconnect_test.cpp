@@ -231,4 +231,19 @@ TEST_F(ServerLinkTest, AKickShowsTheDialogAtOnceAndNothingReconnects) {
 	EXPECT_EQ(nextSwitch(), std::pair(9, 6));
 }
 
+TEST_F(ServerLinkTest, WhoeverSignsOutWhileTheConnectionIsLostStaysAway) {
+	enterLobby();
+	servers.disconnectAll();
+	ASSERT_TRUE(waitFor([] { return MainLooper::instance()->isDisContent; }));
+	int attempts = servers.requests("handshake");
+	SavedData::s_instance->room.roomNum = "4711";
+	ServerLink::leave();
+	Clock::useManual(Clock::utcMs());
+	app.run(2);
+	Clock::useSystem();
+	EXPECT_EQ(client.netWorkState, NetWorkState::CLOSED);
+	EXPECT_EQ(servers.requests("handshake"), attempts);
+	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
+}
+
 }  // namespace

@@ -113,6 +113,37 @@ TEST_F(FightRoadTest, AnEndThatWasMissedIsToldToWhoeverComesBack) {
 	    [&] { return isShown("Game/map_fight(Clone)/UIPanel/GameUI(Clone)/ResultUIMofashouwangzhe(Clone)"); }));
 }
 
+TEST_F(FightRoadTest, TheNextPlayerFindsNothingOfTheLastOne) {
+	enterLobby();
+	std::string first = SavedData::s_instance->m_user.m_uid;
+	startMatch(6);
+	ASSERT_TRUE(playUntil([&] { return isFighting() && Match::gameInitOver; }));
+	Match::comboNumMax = 30;
+	GlobalVariables::guide = 11;  // a lesson in which searches can't be left
+	LeagueRank::change = LeagueRank::Won;
+	SavedData::s_instance->awakenLv[1] = 3;
+	ListenDataContent::testList.append();
+	server.sockets.kick();
+	const std::string overTheFight = "Game/map_fight(Clone)/UIPanel/DisconnectedUIPage(Clone)/content/btn_cancel";
+	ASSERT_TRUE(playUntil([&] { return isShown(overTheFight); }));
+	GlobalVariables::quite = 1;
+	find(overTheFight)->get<Button>()->click();
+	EXPECT_FALSE(Match::isGame);
+	EXPECT_TRUE(ListenDataContent::testList.empty());
+	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
+
+	for (auto button : {"loginPanel/btn_reregister", "registerPanel/btn_register", "createNamePanel/btn_random",
+	                    "createNamePanel/btn_confim"})
+		ASSERT_TRUE(tap(startPage + button));
+	ASSERT_TRUE(arrivesInLobby());
+	EXPECT_NE(SavedData::s_instance->m_user.m_uid, first);
+	EXPECT_TRUE(SavedData::s_instance->awakenLv.empty());
+	EXPECT_EQ(Match::comboNumMax, 0);
+	EXPECT_NE(GlobalVariables::guide, 11);
+	EXPECT_EQ(LeagueRank::change, LeagueRank::None);
+	EXPECT_EQ(GlobalVariables::quite, 0);
+}
+
 TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 	server.rooms.setPace({.newcomer = 20, .start = 40});
 	server.matches.seconds = 7;

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "net/push_listener.h"
 #include "rooms/room_ui_prepare_panel.h"
 #include "tests/rooms/room_fixture.h"
 
@@ -107,6 +108,34 @@ TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	EXPECT_EQ(seats(), "Wisp Marlow Tansy* - - - - - - - -");
 	EXPECT_TRUE(roomPage().at("HeroKuang/panelCuston/teamA/seat_0/main_ban_touxiangban_01/xuanzhong").isActive());
 	EXPECT_EQ(room().isReady, 0);
+}
+
+TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
+	auto& client = static_cast<TamberClient&>(*SavedContext::s_client);
+	auto comeBack = [&] {
+		enter();
+		PushListener::ComeBack();
+	};
+	auto tansy = mate("Tansy"), mo = mate("Mo");
+	auto number = tansy->open(32);
+	follow(*tansy, number);
+	client.disconnect();
+	EXPECT_EQ(mo->code("invited", {{"roomNum", number}, {"uid", tansy->uid}}), 200);
+	EXPECT_EQ(tansy->code("leaveRoom", {{"roomNum", number}}), 200);
+	comeBack();
+	EXPECT_TRUE(wait([&] { return seats() == "- Wisp Marlow* Mo - - - - - - -"; })) << seats();
+
+	// Away for too long: the seat is gone, and so is the search.
+	mo->told.clear();
+	client.disconnect();
+	ASSERT_TRUE(wait([&] { return !mo->told["roomInfo"].empty(); }));
+	comeBack();
+	EXPECT_TRUE(wait([&] { return seats() == "Wisp Marlow* - - - - - - - - -"; })) << seats();
+	EXPECT_NE(room().roomNum, number);
+	UIPage::ShowPage("RoomUIMatch", 1);
+	PushListener::ComeBack();
+	EXPECT_TRUE(isShown("btn_main"));
+	EXPECT_EQ(room().roomNum, "");
 }
 
 TEST_F(RoomTest, ALateAnswerBringsNoRoomBack) {

@@ -51,6 +51,8 @@ struct ListType {
 	void* (*append)(void* list);
 	void (*clear)(void* list);
 	void (*reserve)(void* list, size_t size);
+	bool (*isFull)(const void* list);  // the next element moves all the others
+	void (*swap)(void* list, void* other);
 	void* (*make)();  // an empty one; `drop` it again
 	void (*drop)(void* list);
 	const FieldInfo* element;
@@ -162,6 +164,11 @@ const ListType* listOf() {
 		t.append = [](void* l) -> void* { return &static_cast<T*>(l)->emplace_back(); };
 		t.clear = [](void* l) { static_cast<T*>(l)->clear(); };
 		t.reserve = [](void* l, size_t size) { static_cast<T*>(l)->reserve(size); };
+		t.isFull = [](const void* l) {
+			auto& list = *static_cast<const T*>(l);
+			return list.size() == list.capacity();
+		};
+		t.swap = [](void* l, void* other) { static_cast<T*>(l)->swap(*static_cast<T*>(other)); };
 		t.make = []() -> void* { return new T; };
 		t.drop = [](void* l) { delete static_cast<T*>(l); };
 		t.element = typeOf<E>();

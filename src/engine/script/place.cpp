@@ -13,9 +13,6 @@ Spot elementAt(const Spot& list, size_t index) {
 	return index < type.size(list.at) ? Spot {type.at(list.at, index), type.element} : Spot {};
 }
 
-// Size, capacity and storage of a std::vector lie the same whatever it holds. Nothing else of it is used here.
-using AnyVector = std::vector<std::byte>;
-
 }  // namespace
 
 const RecordType* fieldsOf(const FieldInfo& type) {
@@ -47,13 +44,10 @@ Spot follow(const Place& p) {
 
 std::shared_ptr<void> newList(const ListType& type) { return {type.make(), type.drop}; }
 
-bool isFull(const Spot& list) {
-	auto& vector = *static_cast<AnyVector*>(list.at);
-	return vector.size() == vector.capacity();
-}
+bool isFull(const Spot& list) { return list.type->list->isFull(list.at); }
 
 void replaceList(const Spot& to, std::shared_ptr<void> made) {
-	static_cast<AnyVector*>(to.at)->swap(*static_cast<AnyVector*>(made.get()));
+	to.type->list->swap(to.at, made.get());
 	runtime().replaced.push_back(std::move(made));
 }
 

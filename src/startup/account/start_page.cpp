@@ -9,6 +9,8 @@
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/info_util.h"
 #include "framework/utils/text.h"
+#include "match_state/map_data_content.h"
+#include "widgets/league_rank.h"
 #include "widgets/notices.h"
 #include "net/http_client.h"
 #include "startup/account/notice_panel.h"
@@ -73,6 +75,13 @@ T inside(std::string_view what, const std::string& json) {
 User& player() {
 	if (!SavedData::s_instance) SavedData::s_instance = std::make_unique<SavedData>();
 	return SavedData::s_instance->m_user;
+}
+
+// Somebody else played here before: nothing that was theirs may show, or be reported, as the new one's.
+void forgetPlayer() {
+	SavedData::s_instance = std::make_unique<SavedData>();
+	MapDataContent::comboNumMax = 0;
+	LeagueRank::change = LeagueRank::None;
 }
 
 // Where the device is, or else somewhere in the country that the build is for.
@@ -159,13 +168,14 @@ void StartPage::refused(const RespThirdLogin& answer) {
 
 void StartPage::LoginSuccess(const RespThirdLogin& answer) {
 	PATCHABLE(StartPage::LoginSuccess, this, answer);
+	if (player().m_uid != answer.uid) forgetPlayer();
 	player().m_uid = answer.uid;
 	player().m_token = answer.token;
+	GlobalVariables::quite = 0;
 	GlobalVariables::guidetype = answer.isguide;
-	if (answer.isguide == 1)
-		GlobalVariables::guides = answer.guideStr;
-	else
-		GlobalVariables::guide = answer.guide;
+	bool isSkipped = answer.isguide == 1;
+	GlobalVariables::guides = isSkipped ? answer.guideStr : "";
+	GlobalVariables::guide = isSkipped ? 0 : answer.guide;
 	remember(answer);
 	ConvertDateTimeInt(answer.Countdown);
 	if (AnalyticsReporter::instance) AnalyticsReporter::instance->Logins();
