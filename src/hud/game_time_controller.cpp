@@ -44,11 +44,9 @@ Routine GameTimeController::GameOver() {
 			co_await seconds(.1);
 		}
 	} while (!hasResult() && data.empty() && (isUnheard || MapDataContent::isConntctIng));
-	if (hasResult()) co_return;
-	if (data.empty())
-		ToConnectAgain();
-	else
-		TakeResult();
+	if (!hasResult() && data.empty()) ToConnectAgain();
+	co_await until([this] { return hasResult() || !data.empty(); });  // late is better than never
+	if (!hasResult()) TakeResult();
 }
 
 void GameTimeController::GameOverNext() {

@@ -7,7 +7,7 @@
 void RollingNumber::Show(int value) {
 	if (value == to) return;
 	float part = std::min(passed / length, 1.f);
-	from += int(float(to - from) * part);
+	from = at(part);
 	to = value;
 	passed = 0;
 }
@@ -23,8 +23,12 @@ void RollingNumber::Update() {
 	if (passed >= length) return;
 	passed += App::instance().deltaTime();
 	float part = std::min(passed / length, 1.f), eased = 1 - (1 - part) * (1 - part);
-	write(from + int(std::lround(float(to - from) * eased)));
+	write(at(eased));
 	object().setScale(1 + .28f * std::sin(part * std::numbers::pi_v<float>));
+}
+
+int RollingNumber::at(float part) const {
+	return int(std::lround(from + (double(to) - from) * part));
 }
 
 void RollingNumber::write(int value) {

@@ -11,6 +11,7 @@ public:
 private:
 	void Awake() override { text = object().get<Text>(); }
 	void Update() override;
+	int at(float part) const;  // of the way
 	void write(int value);
 
 	Ref<Text> text;

@@ -46,6 +46,10 @@ Object* BuildController::BuildClone(const BuildMapEntity& placement, const Build
 
 void BuildController::RoleClone(PlayerRecord player) {
 	PATCHABLE(BuildController::RoleClone, this, player);
+	auto& known = gameController->playersDic[player->id];
+	bool isLocal = player->uid == SavedData::s_instance->m_user.m_uid;
+	if (known && known == gameController->mainPlayer && !isLocal)
+		return logError("{} has the local player's role {}", player->uid, player->id);
 	Object* bar = roles.copy("roleBar", object(), {player->GetX(), player->GetY()});
 	if (!bar) throw std::runtime_error("a fight needs the roleBar of bundle roles");
 	player->mx = player->GetX();
@@ -62,7 +66,7 @@ void BuildController::RoleClone(PlayerRecord player) {
 	    *bar, MapDataContent::isGuide ? "RoleBarControllerGuide" : "RoleBarController");
 	bar->at("foot").add("RoleBarFootController");
 	bar->at("body").add("RoleBarBodyController");
-	if (player->uid == SavedData::s_instance->m_user.m_uid) makeLocal(player, *bar);
+	if (isLocal) makeLocal(player, *bar);
 
 	if (player->invincible == 1)
 		if (Object* effect = skills.copy("Fight_dh_Invincible", *bar)) role.SetInvincible(*effect);
@@ -71,7 +75,6 @@ void BuildController::RoleClone(PlayerRecord player) {
 	role.SetShadow(*shadow);
 
 	// After a newcomer with a known id nobody would move the earlier one any more.
-	auto& known = gameController->playersDic[player->id];
 	if (known) known->destroy();
 	known = *bar;
 	constexpr int specialRole = 1;

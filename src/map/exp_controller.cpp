@@ -31,7 +31,9 @@ std::optional<CrystalData> readDrop(const JsonObject& message) {
 		if (!value) return {};
 		drop.*field = *value;
 	}
-	return drop;
+	constexpr int mostPoints = 65'535, mostItems = 255, lastNumber = 1 << 30;  // more would only choke the map
+	bool isSound = drop.sNum <= mostPoints && drop.putDown <= mostItems && std::abs(int64_t(drop.numStart)) < lastNumber;
+	return isSound ? std::optional(drop) : std::nullopt;
 }
 
 // An angle from the seed that a box item got.
@@ -109,7 +111,7 @@ void ExpController::Eat() {
 	}
 	if (!message->contains("type")) pickUp(*message);
 	else if (auto fallen = readDrop(*message)) drop(*fallen);
-	else logWarning("an incomplete message about fallen crystals");
+	else logWarning("an incomplete or absurd message about fallen crystals");
 }
 
 void ExpController::drop(CrystalData data) {

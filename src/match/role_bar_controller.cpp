@@ -156,7 +156,7 @@ Routine RoleBarController::UpdateSpirit() {
 	PATCHABLE_ROUTINE(RoleBarController::UpdateSpirit, this);
 	for (;; co_await seconds(1)) {
 		if (playerData->hp <= 0) continue;
-		playerData->spirit = std::min(playerData->spirit + spReply, playerData->maxSpirit);
+		playerData->spirit = int(std::min<int64_t>(int64_t(playerData->spirit) + spReply, playerData->maxSpirit));
 		UpdateSp();
 	}
 }

@@ -48,7 +48,7 @@ void RoleBarController::ShowLevel() {
 	float part = 1;
 	if (next < levels.size() && playerData->level != levels[levels.size() - 1].level) {
 		int from = levels[next - 1].res, to = levels[next].res;
-		part = to > from ? float(playerData->score - from) / float(to - from) : 0;
+		part = to > from ? (float(playerData->score) - float(from)) / float(to - from) : 0;
 	}
 	expImg->setFillAmount(std::clamp(part, 0.f, 1.f));
 }

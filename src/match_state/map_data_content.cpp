@@ -9,6 +9,7 @@
 #include "engine/core/patch.h"
 #include "framework/state/global_variables.h"
 #include "framework/state/saved_data.h"
+#include "framework/utils/message_values.h"
 #include "framework/utils/text.h"
 #include "tables/global_configure_table.h"
 
@@ -39,7 +40,7 @@ T readAs(const std::string& text, std::string_view key) {
 template <class T>
 std::map<std::string, T> readById(const std::string& text, std::string_view key) {
 	std::map<std::string, T> out;
-	auto object = Json::parse(text, nullptr, false);
+	auto object = MessageValues::parse<Json>(text);
 	if (!object.is_object()) throw std::runtime_error(fmt::format("start message, {}: no object", key));
 	for (auto& [id, value] : object.items())
 		if constexpr (std::is_same_v<T, int>) {

@@ -1,15 +1,11 @@
 #include "net/json_object.h"
 
 #include <charconv>
-#include <stdexcept>
+
+#include "framework/utils/message_values.h"
 
 std::optional<JsonObject> parseObject(std::string_view text) {
-	constexpr int deepest = 100;
-	auto shallow = [](int depth, JsonObject::parse_event_t, JsonObject&) {
-		if (depth > deepest) throw std::length_error("JSON is nested too deep");
-		return true;
-	};
-	auto value = JsonObject::parse(text, shallow, false);
+	auto value = MessageValues::parse<JsonObject>(text);
 	if (!value.is_object()) return {};
 	return value;
 }

@@ -40,7 +40,14 @@ void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& 
 	PageRequest& call = found.mapped();
 	call.locked.set(false);
 	if (!call.isWanted()) return;
-	int code = call.answered(respData.m_json);
+	int code = 0;
+	try {
+		code = call.answered(respData.m_json);
+	} catch (...) {  // nonsense is no answer
+		logCaught(call.url);
+		if (call.lost && call.isWanted()) call.lost();
+		return;
+	}
 	if (code == 200) return;  // the handler may have ended this controller
 	if (call.refused)
 		call.refused(code);

@@ -34,7 +34,7 @@ JsonObject plain(const JsonObject& value, const FieldInfo& field) {
 		return value.is_null() || value.is_string() ? value : JsonObject(writeObject(value));
 	case FieldKind::Record:
 	case FieldKind::List: {
-		JsonObject inner = value.is_string() ? JsonObject::parse(value.get<std::string>(), nullptr, false) : value;
+		JsonObject inner = value.is_string() ? MessageValues::parse<JsonObject>(value.get<std::string>()) : value;
 		if (field.kind == FieldKind::Record) return inner.is_object() ? plainRecord(inner, *field.record()) : JsonObject();
 		if (!inner.is_array()) return {};
 		for (auto& element : inner) element = plain(element, *field.list->element);

@@ -41,7 +41,7 @@ template <class Record, size_t N>
 void addRows(const Object& item, const std::string& json, const Line<Record> (&lines)[N]) {
 	if (json.empty()) return;
 	auto record = Utils::StringToT<Record>(json);
-	size_t count = 1 + size_t(std::ranges::count(json, ','));
+	size_t count = std::min(1 + size_t(std::ranges::count(json, ',')), 2 * N);
 	for (size_t i = 0; i < count; ++i) {
 		Object& row = instantiate(item, item.parent());
 		row.setActive(true);

@@ -22,13 +22,15 @@ Room& room() {
 	return SavedData::s_instance->room;
 }
 
+// None while the lobby isn't there: its pages are remembered, but one opened now would lie over the next scene.
 UIPage* topPage() {
 	auto& open = UIPage::currentPageNodes();
-	return open.empty() ? nullptr : open.back().get();
+	Object* shown = open.empty() ? nullptr : open.back()->gameObject.get();
+	return shown && !shown->isDestroyed() ? open.back().get() : nullptr;
 }
 
 bool topPageIs(std::string_view name) {
-	return topPage() && topPage()->name == name && topPage()->gameObject;
+	return topPage() && topPage()->name == name;
 }
 
 // A match that the tutorial plays by itself doesn't count.
@@ -180,7 +182,7 @@ void ListenLooperPlane::HandleMatch() {
 	PATCHABLE(ListenLooperPlane::HandleMatch, this);
 	MatchFound match = ListenDataContent::matchList.take();
 	if (match.roomNum.empty() || match.group < 0) return logError("a \"match\" push without a room");
-	if (room().type == 0 && room().roomNum.empty())  // he has just left the room that it was found for
+	if (isMatchOn() || (room().type == 0 && room().roomNum.empty()))  // he has just left the room that it was found for
 		return void(ask("area.gloryHandler.leaveMatchRoom", ReqRoom {match.roomNum}, &ListenLooperPlane::OnLeft)
 		                .onRefused([](int) {}));
 	room().roomNum = match.roomNum;

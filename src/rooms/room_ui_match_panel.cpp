@@ -249,7 +249,7 @@ void RoomUIMatchPanel::LeaveRoom() {
 
 void RoomUIMatchPanel::OnLeft(const SocketAnswer&, std::string roomNum) {
 	PATCHABLE(RoomUIMatchPanel::OnLeft, this, SocketAnswer(), roomNum);
-	if (room().roomNum != roomNum) return;  // in the next match already
+	if (room().roomNum != roomNum || isStarting) return;  // in the next match already
 	room() = {};
 	Clear();
 	UIPage::ShowPage("MainUIPage");

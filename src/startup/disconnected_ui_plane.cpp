@@ -18,15 +18,23 @@ void DisconnectedUIPlane::Show(Object& parent) {
 void DisconnectedUIPlane::Awake() {
 	PATCHABLE(DisconnectedUIPlane::Awake, this);
 	shown = this;
+	missesResult = MapDataContent::isGame && !MapDataContent::isReceiveResult;
 	MapDataContent::isConntctIng = true;
 	object().at<Button>("content/btn_cancel").onClick(this, &DisconnectedUIPlane::Cancel);
 	object().at<Button>("content/btn_confirm").onClick(this, &DisconnectedUIPlane::Confirm);
 	Language();
 }
 
+void DisconnectedUIPlane::Update() {
+	if (isSettled || !missesResult || !MapDataContent::isReceiveResult) return;
+	isSettled = true;
+	object().destroy();
+}
+
 // Unanswered, it comes back over whatever the player sees next.
 void DisconnectedUIPlane::OnDestroy() {
 	MapDataContent::isConntctIng = false;
+	if (isSettled) return;
 	auto* client = SavedContext::s_client.get();
 	if (client && client->netWorkState != NetWorkState::CLOSED) MainLooper::instance()->Kicking();
 }

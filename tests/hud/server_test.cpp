@@ -45,6 +45,18 @@ TEST_F(HudServerTest, WithoutAResultThePlayerIsToldSo) {
 	EXPECT_EQ(way, std::pair(int(SceneSwitch::Game), int(SceneSwitch::Login))) << "and can leave";
 }
 
+TEST_F(HudServerTest, ALateResultTakesTheBadNewsAway) {
+	join(own, "Wisp", 1, 0);
+	open(RoomType::League, {{"endTime", 1}});
+	run(3.5);
+	ASSERT_TRUE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
+	client().asked.back().answer({{"code", 200}, {"reward", {{"userList", "[]"}}}});
+	run(.2);
+	EXPECT_FALSE(game->uiPanel->find("DisconnectedUIPage(Clone)"));
+	EXPECT_FALSE(Match::isConntctIng);
+	EXPECT_TRUE(isShown("result_group_rank/btn_reward"));
+}
+
 TEST_F(HudServerTest, TheResultWaitsForTheNextConnection) {
 	join(own, "Wisp", 1, 0);
 	Match::isConntctIng = true;

@@ -56,6 +56,15 @@ TEST_F(Buildings, ARoleThatComesAgainReplacesTheFirst) {
 	EXPECT_TRUE(role(1002).GetRole());
 }
 
+TEST_F(Buildings, NobodyTakesTheLocalPlayersRole) {
+	enter({mage(1001, "me", 1, {900, 900})});
+	auto& thief = MapDataContent::addPlayerList.append();
+	thief.id = 1001, thief.uid = "thief";
+	step(2);
+	ASSERT_TRUE(game->mainController && game->mainPlayer);
+	EXPECT_EQ(role(1001).GetData().uid, "me");
+}
+
 TEST_F(Buildings, BoxesShowTheirHitsAndBreak) {
 	enter({mage(1001, "me", 1, {900, 900})});
 	Object& box = build(1, 20, 10, 70, 100);

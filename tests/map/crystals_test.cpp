@@ -68,6 +68,15 @@ TEST_F(Crystals, FallAndFlyToWhoPicksThemUp) {
 	EXPECT_FALSE(crystal(7) || crystal(21) || role(1001).object().find("scoreTxt"));
 }
 
+TEST_F(Crystals, AreNeverMoreThanAMapHolds) {
+	enter({mage(1001, "me", 1, {900, 900})});
+	size_t before = ground().childCount();
+	tellCrystals(fallen(1, 1001, 2'000'000'000, 20));
+	tellCrystals(fallen(1, 1001, 1, 20, {{"putDown", 2'000'000'000}}));
+	step(2);
+	EXPECT_EQ(ground().childCount(), before);
+}
+
 TEST_F(Crystals, SurviveStrangeMessages) {
 	enter({mage(1001, "me", 1, {900, 900})}, {{"crystal", {{"7", {{"x", 950}, {"y", 950}, {"score", 10}}}}}});
 	size_t before = ground().childCount();

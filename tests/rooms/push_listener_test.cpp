@@ -17,7 +17,9 @@ using Json = JsonObject;
 
 // Stands for pages that other tests are about.
 struct SomePage : UIPage {
-	SomePage() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {}
+	SomePage() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {
+		uiPath = "NoHotFix/privateRes/prefabs/LoadUI/DisconnectedUIPage";  // something to show
+	}
 	void Refresh() override { opened.push_back(name + " " + data().text()); }
 	static inline std::vector<std::string> opened;
 };
@@ -123,6 +125,24 @@ TEST_F(PushListenerTest, AFoundMatchOpensItsPageAndBrokenNewsAreSkipped) {
 	EXPECT_THAT(SomePage::opened, testing::ElementsAre("RoomUIMatch 1"));
 	EXPECT_EQ(room().roomNum, "5");
 	EXPECT_EQ(room().group, 2);
+}
+
+TEST_F(PushListenerTest, NoPageOpensWhereTheLobbyIsNot) {
+	room().type = 1;
+	canvas.at("Home").destroyChildren();  // on the way into a match
+	app.run(0.1);
+	ListenDataContent::matchList.push({.roomNum = "5", .group = 2});
+	ListenDataContent::inviteList.push({.roomNum = "200", .uid = "8"});
+	app.run(0.1);
+	EXPECT_THAT(SomePage::opened, testing::IsEmpty());
+	EXPECT_EQ(invitations(), "");
+
+	UIPage::ShowPage("MainUIPage");
+	room().roomNum = "77";
+	canvas.at("Game").addChild("fight");
+	ListenDataContent::matchList.push({.roomNum = "6", .group = 2});
+	app.run(0.1);
+	EXPECT_EQ(room().roomNum, "77") << "the fight's own";
 }
 
 TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {

@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 #include <optional>
+#include <stdexcept>
 #include <string>
 
 #include "framework/utils/text.h"
@@ -9,6 +10,17 @@
 // Values of what the game servers send. A number may come as a number or as its digits, an object as itself or as its
 // JSON text. None where the key is missing or the value doesn't fit.
 namespace MessageValues {
+
+// Discarded when it isn't JSON. Throws when it is nested deeper than anybody means it: writing that again would take
+// the whole stack.
+template <class Json>
+Json parse(std::string_view text) {
+	constexpr int deepest = 100;
+	auto shallow = [](int depth, typename Json::parse_event_t, Json&) {
+		return depth <= deepest ? true : throw std::length_error("JSON is nested too deep");
+	};
+	return Json::parse(text, shallow, false);
+}
 
 template <class Json>
 std::optional<std::string> text(const Json& message, const char* key) {
@@ -28,7 +40,7 @@ std::optional<int> number(const Json& message, const char* key) {
 template <class Json>
 std::optional<Json> parsed(const Json& message, const char* key) {
 	auto json = text(message, key);
-	Json value = json ? Json::parse(*json, nullptr, false) : Json();
+	Json value = json ? parse<Json>(*json) : Json();
 	if (!value.is_structured()) return std::nullopt;
 	return value;
 }
