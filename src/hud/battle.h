@@ -44,5 +44,5 @@ inline GameController& gameOf(const Object& widget) {
 
 // Colours that say whose side somebody is on.
 namespace side {
-constexpr Color self {.62f, .9f, 1}, own {.55f, 1, .6f}, enemy {1, .62f, .6f};
+constexpr Color self {.3f, .8f, 1}, own {0, 1, 0}, enemy {1, .62f, .6f};
 }

@@ -49,10 +49,10 @@ void KillNoticeEffect::Begin(bool letsNextStart) {
 	PATCHABLE(KillNoticeEffect::Begin, this, letsNextStart);
 	constexpr float wayIn = 150;
 	object().setActive(true);
-	holdsFeed = letsNextStart;
+	holdsFeed = isFading = letsNextStart;
 	if (holdsFeed) MapDataContent::nextNotice = false;
 	object().setPosition(object().position() - Vec2 {wayIn, 0});
-	fadeChildren(object(), alpha);
+	fade(0);
 }
 
 void KillNoticeEffect::Update() {
@@ -61,12 +61,12 @@ void KillNoticeEffect::Update() {
 	if (object().localPosition().x < rest) {
 		move(addV);
 		addV += .5f;
-		fadeChildren(object(), alpha = std::min(alpha + .2f, 1.f));
+		fade(.2f);
 	} else if (addT < held)
 		++addT;
 	else if (object().localPosition().x < gone) {
 		move(4);
-		fadeChildren(object(), alpha = std::max(alpha - .1f, .1f));
+		fade(-.1f);
 		if (++addT > nextFrom) letNextStart();
 	} else
 		object().destroy();
@@ -75,6 +75,11 @@ void KillNoticeEffect::Update() {
 void KillNoticeEffect::move(float worldUnits) {
 	constexpr float canvasUnits = 100;
 	object().setPosition(object().position() + Vec2 {worldUnits * canvasUnits * App::instance().deltaTime(), 0});
+}
+
+void KillNoticeEffect::fade(float change) {
+	alpha = std::clamp(alpha + change, .1f, 1.f);
+	if (isFading) fadeChildren(object(), alpha);
 }
 
 void KillNoticeEffect::letNextStart() {

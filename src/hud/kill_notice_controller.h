@@ -30,10 +30,12 @@ private:
 	void Update() override;
 	void OnDestroy() override { letNextStart(); }
 	void move(float worldUnits);
+	void fade(float change);
 	void letNextStart();
 
 	float addV = 1;  // world units a second
 	int addT = 0;    // frames at rest and after
 	float alpha = .1f;
 	bool holdsFeed = false;
+	bool isFading = false;  // the boss's keeps its colours
 };
