@@ -74,7 +74,7 @@ json profile(const json& request, Players& players, const Player& asking) {
 	           {"superStar", win / 15},
 	           {"gender", 0},
 	           {"isfollow", neighbour(mage.uid) || asking.follows.contains(mage.uid) ? 1 : 0},
-	           {"exp", mage.level * 365}};
+	           {"exp", 30 * mage.level * (mage.level - 1) + 20 * mage.level}};  // a third of the way to the next level
 	if (auto* player = players.byUid(mage.uid))
 		card.update({{"maxSection", std::max(mage.mmr, player->state.value("maxSection", 0))},
 		             {"kill3", player->kill3},

@@ -100,6 +100,11 @@ struct RespInvited : SocketAnswer {
 	std::vector<TeamUser> user;
 	FIELDS(RespInvited, SocketAnswer, user)
 };
+// The same for one who may sit there already.
+struct RespReturned : SocketAnswer {
+	std::vector<TeamUser> user {TeamUser()};  // nobody by name when the answer has no list: not an empty room
+	FIELDS(RespReturned, SocketAnswer, user)
+};
 
 // --- pushes ---
 

@@ -135,18 +135,21 @@ void RoomUIPrepare::JoinRoom(const std::vector<TeamUser>& members) {
 }
 
 // To somebody who sits there already the server only lists the others. Seats aren't kept for ever: whoever comes later
-// gets a new one, or a room of his own when the others have gone, too.
+// gets a new one, or a room of his own when the others have gone, too. Any other refusal says nothing about the room.
 void RoomUIPrepare::ComeBack() {
 	PATCHABLE(RoomUIPrepare::ComeBack, this);
-	ask("area.gloryHandler.invited", ReqRoomUser {room().roomNum, user().m_uid}, &RoomUIPrepare::OnBack, visit)
-	    .onRefused([this, now = visit](int) {
-		    if (now == visit && gameObject) EnterRoom(room().type);
+	std::string number = room().roomNum;
+	ask("area.gloryHandler.invited", ReqRoomUser {number, user().m_uid}, &RoomUIPrepare::OnBack, number)
+	    .onRefused([this, number](int code) {
+		    constexpr int isGone = 2002;
+		    if (code == isGone && room().roomNum == number && gameObject) EnterRoom(room().type);
 	    });
 }
 
-void RoomUIPrepare::OnBack(const RespInvited& answer, int asked) {
-	PATCHABLE(RoomUIPrepare::OnBack, this, answer, asked);
-	if (asked == visit && gameObject) script->SetOthers(answer.user);
+void RoomUIPrepare::OnBack(const RespReturned& answer, std::string number) {
+	PATCHABLE(RoomUIPrepare::OnBack, this, answer, number);
+	bool isTold = std::ranges::count(answer.user, "", &TeamUser::uid) == 0;
+	if (isTold && room().roomNum == number && gameObject) script->SetOthers(answer.user);
 }
 
 void RoomUIPrepare::Leave() {
@@ -239,7 +242,8 @@ void RoomUIPrepare::ShowGuide() {
 		GlobalVariables::guidefirst = false;
 		if (guide) guide->StopPointing();
 		Helps();
-	} else if (std::ranges::count(lessons, GlobalVariables::guide)) PointAtStart();
+	} else if (std::ranges::count(lessons, GlobalVariables::guide))
+		PointAtStart();
 }
 
 void RoomUIPrepare::PointAtStart() {
@@ -292,7 +296,8 @@ void RoomUIPrepare::ChangePlace(size_t column) {
 
 void RoomUIPrepare::UseSkin(int skin) {
 	PATCHABLE(RoomUIPrepare::UseSkin, this, skin);
-	if (SavedContext::s_client) ask("area.gloryHandler.skin", ReqSkin {room().roomNum, skin}, &RoomUIPrepare::OnWorn, skin);
+	if (SavedContext::s_client)
+		ask("area.gloryHandler.skin", ReqSkin {room().roomNum, skin}, &RoomUIPrepare::OnWorn, skin);
 }
 
 void RoomUIPrepare::OnWorn(const SocketAnswer&, int skin) {

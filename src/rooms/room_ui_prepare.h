@@ -48,7 +48,7 @@ private:
 
 	void EnterRoom(int type);
 	void OnEntered(const RespEnterRoom& answer, int visit);
-	void OnBack(const RespInvited& answer, int visit);
+	void OnBack(const RespReturned& answer, std::string number);
 	void JoinRoom(const std::vector<TeamUser>& members);
 	void Leave();
 	void OnLeft(const SocketAnswer&) {}

@@ -145,6 +145,23 @@ TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
 	EXPECT_EQ(room().roomNum, "");
 }
 
+TEST_F(RoomTest, AnAnswerThatSaysNothingOfTheRoomLeavesItAlone) {
+	auto tansy = mate("Tansy");
+	auto number = tansy->open(1);
+	follow(*tansy, number);
+	for (int code : {200, 500, 2001}) {
+		SCOPED_TRACE(code);
+		servers().sockets.handle("area.gloryHandler.invited", [code](auto&) { return JsonObject {{"code", code}}; });
+		PushListener::ComeBack();
+		int ready = !room().isReady;
+		roomPage().at<Button>("awaken_dh_zunbei").click();  // its answer comes behind the other one
+		ASSERT_TRUE(wait([&] {
+			return room().isReady == ready && seats() == (ready ? "Tansy* Wisp Marlow+ -" : "Tansy* Wisp Marlow -");
+		})) << seats();
+		EXPECT_EQ(room().roomNum, number);
+	}
+}
+
 TEST_F(RoomTest, ALateAnswerBringsNoRoomBack) {
 	servers().sockets.fail("area.gloryHandler.enterRoom", {.delayMs = 100, .times = 1});
 	UIPage::ShowPage<RoomUIPrepare>(30);
