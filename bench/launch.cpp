@@ -1,5 +1,6 @@
 // From the launch to the lobby, as a returning player sees it, drawn in a window without a graphics card. Run it twice:
-// the second time finds what the first one kept. SDL_VIDEODRIVER=offscreen does without a display.
+// the second time finds what the first one kept. SDL_VIDEODRIVER=offscreen does without a display; give it the
+// GLIBC_TUNABLES of ./play.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
