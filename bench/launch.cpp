@@ -70,8 +70,9 @@ struct Launch {
 			for (int i = 0; i < 20; ++i) step();
 			if (isShown("Home/MainUIPage(Clone)") && !isShown("Loading/LoadingUIPage(Clone)")) return true;
 			for (auto& button :
-			     {std::string("Movie/openning_main_caozuo(Clone)/skip"), std::string("Tuning/set_huazhixuanze(Clone)/Button"),
-			      page + "PolicyPanel/btn_uidlogin", page + "createNamePanel/btn_random", page + "createNamePanel/btn_confim",
+			     {std::string("Movie/openning_main_caozuo(Clone)/skip"),
+			      std::string("Tuning/set_huazhixuanze(Clone)/Button"), page + "PolicyPanel/btn_uidlogin",
+			      page + "createNamePanel/btn_random", page + "createNamePanel/btn_confim",
 			      page + "Tourist_landingPanel/btn_register", last}) {
 				if (!isShown(button) || isShown("Loading/LoadingUIPage(Clone)")) continue;
 				if (button == last) atLogin = memory(), pressed = Time::now();

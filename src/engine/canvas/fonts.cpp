@@ -31,7 +31,8 @@ SDL_RWops* stream(const std::string& file) {
 	auto [known, isNew] = all.try_emplace(file);
 	if (int f = isNew ? ::open(file.c_str(), O_RDONLY | O_CLOEXEC) : -1; f >= 0) {
 		struct stat about;
-		void* at = fstat(f, &about) == 0 ? mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, f, 0) : MAP_FAILED;
+		void* at =
+		    fstat(f, &about) == 0 ? mmap(nullptr, size_t(about.st_size), PROT_READ, MAP_PRIVATE, f, 0) : MAP_FAILED;
 		if (at != MAP_FAILED) known->second = {static_cast<std::byte*>(at), size_t(about.st_size)};
 		close(f);
 	}
@@ -238,7 +239,8 @@ static void shade(Sheet& letter, const Theme::Font& font) {
 	for (int y = 0; y < letter.height; ++y) {
 		float low = (float(y) + .5f) / float(letter.height);
 		auto mix = [&](float top, float bottom) { return top + (bottom - top) * low; };
-		float r = mix(font.top.r, font.bottom.r), g = mix(font.top.g, font.bottom.g), b = mix(font.top.b, font.bottom.b);
+		float r = mix(font.top.r, font.bottom.r), g = mix(font.top.g, font.bottom.g),
+		      b = mix(font.top.b, font.bottom.b);
 		for (int x = 0; x < letter.width; ++x) {
 			auto& p = letter.at(x, y);
 			p = {p.r * r, p.g * g, p.b * b, p.a};

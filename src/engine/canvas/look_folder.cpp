@@ -59,7 +59,10 @@ Bitmap read(const std::string& name, const std::string& key) {
 }
 
 void write(const std::string& name, const std::string& key, const Bitmap& picture) {
-	Head head {.width = picture.width, .height = picture.height, .keySize = key.size(), .x = picture.offset.x,
+	Head head {.width = picture.width,
+	           .height = picture.height,
+	           .keySize = key.size(),
+	           .x = picture.offset.x,
 	           .y = picture.offset.y};
 	std::string part = name + ".part";
 	FILE* file = std::fopen(part.c_str(), "wb");
@@ -69,8 +72,10 @@ void write(const std::string& name, const std::string& key, const Bitmap& pictur
 	             std::fwrite(picture.bytes.data(), 1, picture.bytes.size(), file) == picture.bytes.size();
 	whole &= std::fclose(file) == 0;
 	std::error_code none;
-	if (whole) fs::rename(part, name, none);
-	else fs::remove(part, none);
+	if (whole)
+		fs::rename(part, name, none);
+	else
+		fs::remove(part, none);
 }
 
 }  // namespace

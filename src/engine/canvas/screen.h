@@ -84,7 +84,7 @@ public:
 	void draw();
 	// While a loading page covers everything, what is new below is painted bit by bit and the page keeps moving.
 	void setCover(Object* page);
-	void forgetUnseen();     // gives the memory of pictures back that are no longer shown
+	void forgetUnseen();                    // gives the memory of pictures back that are no longer shown
 	bool isPainted() const;                 // nothing was left for the next frame
 	Bitmap picture();                       // draws first
 	bool savePng(const std::string& file);  // draws first

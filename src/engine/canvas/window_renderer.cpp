@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
@@ -36,6 +37,8 @@ public:
 		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
 		if (window) device = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
 		if (!device) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+		SDL_RendererInfo about;
+		isSoftware = SDL_GetRendererInfo(device, &about) == 0 && (about.flags & SDL_RENDERER_SOFTWARE);
 		drawn = next = output();
 	}
 	~WindowRenderer() override {
@@ -55,6 +58,12 @@ public:
 		SDL_RenderClear(device);
 		auto* vertices = painter.vertices().data();
 		places.resize(painter.vertices().size());
+		corners.resize(painter.vertices().size());
+		for (size_t i = 0; i < corners.size(); ++i) {
+			corners[i] = {vertices[i].x, vertices[i].y};
+			// Without a card SDL cuts sizes down to whole pixels, which leaves cracks between neighbours.
+			if (isSoftware) corners[i] = {std::round(corners[i].x), std::round(corners[i].y)};
+		}
 		for (auto& batch : painter.batches()) {
 			float w = float(batch.page->width), h = float(batch.page->height);
 			for (size_t i = batch.first; i < batch.first + batch.count; ++i)
@@ -64,7 +73,7 @@ public:
 			auto* texture = static_cast<SDL_Texture*>(batch.page->texture.get());
 			SDL_SetTextureBlendMode(texture, batch.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
 			auto& first = vertices[batch.first];
-			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first),
+			SDL_RenderGeometryRaw(device, texture, &corners[batch.first].x, sizeof(Vec2),
 			                      reinterpret_cast<const SDL_Color*>(&first.r), sizeof(first), &places[batch.first].x,
 			                      sizeof(Vec2), int(batch.count), nullptr, 0, 0);
 		}
@@ -110,9 +119,7 @@ private:
 		std::shared_ptr<SDL_Texture> texture(
 		    SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height),
 		    SDL_DestroyTexture);
-		SDL_RendererInfo about;
-		SDL_GetRendererInfo(device, &about);
-		if (about.flags & SDL_RENDERER_SOFTWARE) return texture;  // empty already
+		if (isSoftware) return texture;  // empty already
 		constexpr int rows = 64;
 		Bitmap nothing(width, rows);
 		for (int y = 0; y < height; y += rows) {
@@ -124,8 +131,9 @@ private:
 
 	SDL_Window* window = nullptr;
 	SDL_Renderer* device = nullptr;
-	std::vector<Vec2> places;
-	Vec2 drawn, next;  // sizes: what is drawn for, and what the window has come to
+	bool isSoftware = false;
+	std::vector<Vec2> places, corners;  // in the texture, in the window
+	Vec2 drawn, next;                   // sizes: what is drawn for, and what the window has come to
 	uint32_t changedAt = 0;
 };
 
