@@ -123,10 +123,10 @@ json change(Players& players, const json& request, Player& player) {
 }  // namespace
 
 void addAccountRoutes(HttpServer& server, Players& players) {
-	server.route("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
-	server.route("/login", [&players](const json& request, Player*) { return login(players, request); });
-	server.route("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
-	server.route("/transfer",
+	server.openRoute("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
+	server.openRoute("/login", [&players](const json& request, Player*) { return login(players, request); });
+	server.openRoute("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
+	server.openRoute("/transfer",
 	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
 	server.route("/newuser",
 	             [&players](const json& request, Player* player) { return change(players, request, *player); });

@@ -1,5 +1,6 @@
 #include "devserver/http_server.h"
 
+#include "devserver/clock.h"
 #include "devserver/site.h"
 
 #define CPPHTTPLIB_FORM_URL_ENCODED_PAYLOAD_MAX_LENGTH (1 << 20)
@@ -40,8 +41,7 @@ std::string urlEncoded(const std::string& text) {
 }
 
 std::string utcMs() {
-	using namespace std::chrono;
-	return std::to_string(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+	return std::to_string(ServerClock::now());
 }
 
 // Lists and records inside an answer travel as text.
@@ -81,7 +81,11 @@ struct HttpServer::Impl {
 	std::mutex lock;
 	std::condition_variable ending;
 	bool ended = false;
-	std::map<std::string, Handler> routes;
+	struct Route {
+		Handler handler;
+		bool isOpen = false;  // to those who aren't signed in
+	};
+	std::map<std::string, Route> routes;
 	std::map<std::string, json> canned;
 	std::map<std::string, Script> scripts;
 	std::map<std::string, int> counts;
@@ -99,9 +103,7 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	players.loginTemplate = std::exchange(impl->canned["/login"], nullptr);
 	players.stateTemplate = std::exchange(impl->canned["/getdata"], nullptr);
 	addAccountRoutes(*this, players);
-	addPlayerRoutes(*this, players);
 	addFightRoutes(*this);
-	addStrongRoute(*this);
 
 	auto& http = impl->http;
 	http.set_tcp_nodelay(true);
@@ -158,7 +160,11 @@ std::string HttpServer::siteBase() const {
 
 void HttpServer::route(std::string api, Handler handler) {
 	std::lock_guard hold(impl->lock);
-	impl->routes[std::move(api)] = std::move(handler);
+	impl->routes[std::move(api)] = {std::move(handler)};
+}
+void HttpServer::openRoute(std::string api, Handler handler) {
+	std::lock_guard hold(impl->lock);
+	impl->routes[std::move(api)] = {std::move(handler), true};
 }
 void HttpServer::script(const std::string& api, Script script) {
 	std::lock_guard hold(impl->lock);
@@ -224,27 +230,37 @@ void HttpServer::Impl::answer(const std::string& api, const httplib::Request& re
 
 json HttpServer::Impl::run(const std::string& api, const json& request) {
 	std::lock_guard players(this->players.lock);
-	std::string checkId = request.contains("check") ? request.value("check", "") : request.value("checkID", "");
+	auto textOf = [&](const char* key) {
+		auto found = request.find(key);
+		return found != request.end() && found->is_string() ? found->get<std::string>() : "";
+	};
+	std::string checkId = textOf(request.contains("check") ? "check" : "checkID");
 	// Sent again because the answer got lost: it is done already.
-	if (request.value("isRetry", 0) == 1)
+	if (!checkId.empty() && request.contains("isRetry") && request["isRetry"] == 1)
 		for (auto& [id, answer] : answered)
 			if (id == checkId) return answer;
 
-	Player* player = nullptr;
-	if (request.contains("token") && !(player = this->players.byToken(request.value("token", ""))))
-		return {{"code", 1000}, {"utcMs", utcMs()}};
-	Handler handler;
+	Route route;
 	{
 		std::lock_guard hold(lock);
-		if (auto it = routes.find(api); it != routes.end()) handler = it->second;
+		if (auto it = routes.find(api); it != routes.end()) route = it->second;
 	}
+	Player* player = this->players.byToken(textOf("token"));
+	if (!player && (request.contains("token") || (route.handler && !route.isOpen)))
+		return {{"code", 1000}, {"utcMs", utcMs()}};
 	json answer = {{"code", 200}, {"utcMs", utcMs()}};
-	if (handler)
-		answer.update(handler(request, player));
-	else if (auto it = canned.find(api); it != canned.end())
+	if (route.handler) {
+		try {
+			answer.update(route.handler(request, player));
+		} catch (const json::exception& error) {  // a field of another kind than it should be
+			std::fprintf(stderr, "devserver: %s: %s\n", api.c_str(), error.what());
+			answer["code"] = 500;
+		}
+	} else if (auto it = canned.find(api); it != canned.end()) {
 		answer.update(it->second);
-	else
+	} else {
 		return nullptr;
+	}
 	if (player && answer["code"] == 200) ++player->done[api];
 	answered.emplace_back(checkId, answer);
 	if (answered.size() > 64) answered.pop_front();

@@ -14,7 +14,7 @@
 class HttpServer {
 public:
 	using json = nlohmann::json;
-	// The player is the one whose token came along. APIs without a token get none.
+	// The player is the one whose token came along.
 	using Handler = std::function<json(const json& request, Player* player)>;
 
 	struct Options {
@@ -30,7 +30,8 @@ public:
 	std::string updateBase() const;  // for "update.base"
 	std::string siteBase() const;    // for "site.base"
 
-	void route(std::string api, Handler handler);
+	void route(std::string api, Handler handler);  // always gets a player: without a valid token the answer is code 1000
+	void openRoute(std::string api, Handler handler);  // for those who aren't signed in yet; the player may be none
 
 	// --- for tests: what goes wrong, or otherwise ---
 	struct Script {
@@ -53,8 +54,5 @@ private:
 	std::unique_ptr<Impl> impl;
 };
 
-// Signing in, accounts, names; the player's state.
-void addAccountRoutes(HttpServer& server, Players& players);
-void addPlayerRoutes(HttpServer& server, Players& players);
-void addStrongRoute(HttpServer& server);
+void addAccountRoutes(HttpServer& server, Players& players);  // signing in, accounts, names
 void addFightRoutes(HttpServer& server);  // what clients report after a match

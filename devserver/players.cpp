@@ -1,9 +1,10 @@
 #include "devserver/players.h"
 
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <random>
+
+#include "devserver/clock.h"
 
 namespace {
 
@@ -13,6 +14,7 @@ using json = nlohmann::json;
 const std::map<int, const char*> currencies = {
     {100042, "stone"},     {100043, "gold"},  {100044, "grail"},   {100182, "talent"}, {100621, "skinTicket"},
     {100860, "TarotCard"}, {100861, "candy"}, {100862, "crystal"}, {100874, "squama"}, {100859, "cat"},
+    {100869, "protect"},
 };
 
 std::string randomHex(int digits) {
@@ -29,7 +31,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, k
                                                 bestCombo, today, todayScore, todayTimes)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
                                                 transferPassword, hasName, login, state, guides,
-                                                fights, seasons, done, follows, kill3, kill4, kill5, superStar)
+                                                fights, seasons, done, follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
 	std::ifstream in(file);
@@ -76,10 +78,30 @@ void Player::give(int surface, int itemId, int count) {
 	state["fragment"].push_back({{"surface", surface}, {"gsid", itemId}, {"num", count}});
 }
 
+json& Player::today(const std::string& feature) {
+	std::string day = ServerClock::today();
+	if (keptToday.value("day", "") != day) keptToday = {{"day", day}};
+	return keptToday[feature];
+}
+
+void Player::did(const std::string& deed, int times) {
+	if (times <= 0) return;
+	deeds[deed] += times;
+	json& count = today("deeds")[deed];
+	count = (count.is_number() ? count.get<int>() : 0) + times;
+}
+int Player::timesDone(const std::string& deed) const {
+	auto found = deeds.find(deed);
+	return found == deeds.end() ? 0 : found->second;
+}
+int Player::timesToday(const std::string& deed) {
+	json& counts = today("deeds");
+	return counts.is_object() ? counts.value(deed, 0) : 0;
+}
+
 int thisSeason() {
-	std::time_t now = std::time(nullptr);
-	auto date = *std::localtime(&now);
-	return (date.tm_year + 1900) * 100 + date.tm_mon + 1;
+	std::string day = ServerClock::today();
+	return std::stoi(day.substr(0, 4)) * 100 + std::stoi(day.substr(5, 2));
 }
 
 std::string Player::guideList() const {

@@ -39,6 +39,20 @@ struct Player {
 	std::set<std::string> follows;      // uids
 	int kill3 = 0, kill4 = 0, kill5 = 0, superStar = 0;  // what the kill feed shouted
 
+	// What features remember about him, each under its name; saved, and never sent to anybody as it is. What is written
+	// under today() is gone when the day ends.
+	nlohmann::json& notes(const std::string& feature) { return kept[feature]; }
+	nlohmann::json& today(const std::string& feature);
+	nlohmann::json kept = nlohmann::json::object(), keptToday = nlohmann::json::object();
+
+	// What he really did, for quests, liveness, achievements and events: "fight" and "win" (also "win.1" by game type),
+	// "kill", "assist", "best", "box", "buy", "spend.100043", "follow", "chat", "hero", "skin", "talent", "awaken",
+	// "signin". A new kind is simply counted.
+	void did(const std::string& deed, int times = 1);
+	int timesDone(const std::string& deed) const;  // ever
+	int timesToday(const std::string& deed);
+	std::map<std::string, int> deeds;
+
 	std::string guideList() const;             // "2,3,4"
 	int owned(int surface, int itemId) const;  // how many of an item
 	void give(int surface, int itemId, int count);

@@ -1,8 +1,8 @@
 #include "devserver/match/credit.h"
 
 #include <algorithm>
-#include <ctime>
 
+#include "devserver/clock.h"
 #include "devserver/http_server.h"
 
 using Json = SocketServers::Json;
@@ -10,13 +10,7 @@ using Json = SocketServers::Json;
 namespace {
 
 constexpr int league = 1, lastLight = 33;
-
-std::string today() {
-	std::time_t now = std::time(nullptr);
-	char text[16];
-	std::strftime(text, sizeof text, "%F", std::localtime(&now));
-	return text;
-}
+constexpr int protectionIsOn = 2;  // 1 is off
 
 void raise(int& most, int value) {
 	most = std::max(most, value);
@@ -39,8 +33,8 @@ void note(FightRecord& record, const Json& own, bool isBest) {
 	raise(record.score, number("score"));
 	raise(record.keepTimeMax, number("keepTime"));
 	record.keepTimeMin = record.total == 1 ? number("keepTime") : std::min(record.keepTimeMin, number("keepTime"));
-	if (record.today != today()) {
-		record.today = today();
+	if (record.today != ServerClock::today()) {
+		record.today = ServerClock::today();
 		record.todayScore = record.todayTimes = 0;
 	}
 	++record.todayTimes;
@@ -51,7 +45,7 @@ void note(FightRecord& record, const Json& own, bool isBest) {
 void rank(Player& player, Json& own) {
 	auto& user = player.state["userData"];
 	int before = user.value("section", 0), after = own.value("section", before);
-	if (after < before && user.value("isprotect", 0) == 1 && user.value("protect", 0) > 0) {
+	if (after < before && user.value("isprotect", 0) == protectionIsOn && user.value("protect", 0) > 0) {
 		user["protect"] = user.value("protect", 0) - 1;
 		own["section"] = after = before;
 	}

@@ -34,6 +34,3 @@ private:
 	struct Impl;
 	std::unique_ptr<Impl> impl;
 };
-
-// What the room pages ask the API server: friends, profiles, outfits, rank protection.
-void addRoomRoutes(HttpServer& server, Players& players, const Rooms& rooms);

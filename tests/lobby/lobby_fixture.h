@@ -4,7 +4,7 @@
 #include "widgets/widgets.h"
 #include "lobby/lobby.h"
 #include "lobby/main_ui_page.h"
-#include "rooms/listen_data_content.h"
+#include "pushes/listen_data_content.h"
 #include "rooms/rooms.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/http_fixture.h"

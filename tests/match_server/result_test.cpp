@@ -39,7 +39,7 @@ TEST_F(MatchTest, EveryKindOfDuelEndsInAResultOfItsOwn) {
 TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	Player player;
 	player.uid = "a";
-	player.state = {{"userData", {{"gold", 100}, {"section", 300}, {"iswinFst", 0}, {"protect", 1}, {"isprotect", 1}}},
+	player.state = {{"userData", {{"gold", 100}, {"section", 300}, {"iswinFst", 0}, {"protect", 1}, {"isprotect", 2}}},
 	                {"mflsbox", {{{"Surplus", 1}, {"boxnum", 0}}}},
 	                {"fragment", nlohmann::json::array()},
 	                {"maxSection", 310}};

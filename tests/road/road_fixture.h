@@ -16,7 +16,7 @@
 #include "engine/platform/settings.h"
 #include "framework/state/global_variables.h"
 #include "framework/state/pref_val_set.h"
-#include "rooms/listen_data_content.h"
+#include "pushes/listen_data_content.h"
 #include "startup/start_cs.h"
 #include "tests/picture.h"
 

@@ -4,7 +4,7 @@
 #include "framework/looper/notification_deleg_center.h"
 #include "framework/scene_switch.h"
 #include "widgets/widgets.h"
-#include "rooms/listen_data_content.h"
+#include "pushes/listen_data_content.h"
 #include "rooms/listen_looper_plane.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/rooms.h"

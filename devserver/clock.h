@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+// The servers' time. Everything that opens, ends or renews by the clock asks here, so that tests and whoever tries
+// things out (devserver --ahead HOURS) can set it forward for all of it at once.
+struct ServerClock {
+	static int64_t now();  // ms since 1970 UTC
+	static void setAhead(int64_t ms);
+
+	static std::string today();  // "2026-12-25" where the servers run
+	static int64_t dayNumber();  // days since 1970, to reckon with
+	static int weekday();        // 1 Monday to 7 Sunday
+	static std::string text(int64_t ms);  // "2026-12-25 18:30:00"
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "devserver/devserver.h"
+
+// What the menus ask the API server, one file a feature. Each file has one function that adds its routes, and
+// menus.cpp calls them all.
+//
+// How a route is made:
+//
+//	void addShopRoutes(DevServer& servers) {
+//		servers.http.route("/store", [](const json& request, Player* player) -> json {
+//			json& bought = player->today("shop");		// saved, and empty again tomorrow; notes() lasts
+//			int code = trade(*player, {price(row["pay_type"], row["price"])}, goodsOf(row["sid"].get<std::string>()));
+//			if (code == Traded) player->did("shop.buy");  // quests, liveness and achievements count deeds
+//			return {{"code", code}, {"gold", balances(*player)["gold"]}};
+//		});
+//	}
+//
+// Handlers run under the players' lock and always have a player: requests without a valid token get code 1000 before.
+// Fields that are missing or of another kind must not matter: numberOf() and textOf() take anything.
+void addMenuRoutes(DevServer& servers);
+
+int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
+std::string textOf(const nlohmann::json& request, const char* key);
+
+// One a feature, called from menus.cpp only.
+void addPlayerRoutes(DevServer& servers);
+void addStrongerRoutes(DevServer& servers);
+void addHeroRoutes(DevServer& servers);
+void addShopRoutes(DevServer& servers);
+void addSocialRoutes(DevServer& servers);

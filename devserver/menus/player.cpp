@@ -1,0 +1,53 @@
+#include <sstream>
+
+#include "devserver/menus/menus.h"
+
+using json = nlohmann::json;
+
+// "surface:item" or "surface:item:count".
+static json countOwned(const json& request, const Player& player) {
+	int surface = 0, item = 0;
+	char colon;
+	std::istringstream(request.value("formtype", "")) >> surface >> colon >> item;
+	return {{"num", player.owned(surface, item)}};
+}
+
+// Notes a finished tutorial step, or that the player skips the tutorial.
+static json guide(const json& request, Player& player) {
+	int step = request.value("guide", 0), extra = request.value("openguide", 0);
+	if (extra > 0)
+		player.login["menuguide"] = player.login.value("menuguide", "") + std::to_string(extra) + ",";
+	else
+		player.login["isguide"] = request.value("type", 0);
+	if (step > 0) {
+		player.guides.insert(step);
+		player.login["guide"] = std::max(step, player.login.value("guide", 0));
+	}
+	return {{"guide", player.guideList()}};
+}
+
+// The box for three won duels. Other boxes have servers of their own.
+static json unbox(const json& request, Player& player) {
+	constexpr int winBox = 100181, stars = 3, gold = 300;
+	json& box = player.state["mflsbox"][0];
+	if (request.value("sid", 0) != winBox || box.value("Surplus", 0) < 1 || box.value("boxnum", 0) < stars)
+		return {{"code", 2035}};
+	box["Surplus"] = box.value("Surplus", 0) - 1;
+	box["boxnum"] = box.value("boxnum", 0) - stars;
+	json& user = player.state["userData"];
+	user["gold"] = user.value("gold", 0) + gold;
+	return {{"fragment", "1:100043:" + std::to_string(gold)}};
+}
+
+void addPlayerRoutes(DevServer& servers) {
+	auto& server = servers.http;
+	server.route("/getdata", [](const json&, Player* player) { return player->state; });
+	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
+	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
+	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
+	server.route("/protect", [](const json& request, Player* player) {
+		constexpr int off = 1, on = 2;
+		player->state["userData"]["isprotect"] = numberOf(request, "isclose", off) == on ? on : off;
+		return json::object();
+	});
+}

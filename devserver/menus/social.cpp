@@ -1,0 +1,165 @@
+#include <algorithm>
+#include <cstdlib>
+#include <ctime>
+
+#include "devserver/menus/menus.h"
+#include "devserver/rooms/neighbours.h"
+
+using json = nlohmann::json;
+
+namespace {
+
+enum GameType { league = 1, practice = 2, cabin = 4, lastLight = 33 };
+
+struct Record {
+	Mage mage;
+	int win = 0, lose = 0;
+};
+
+// Whoever there is by that uid. The same one has the same record every time.
+Record recordOf(Players& players, const std::string& uid) {
+	if (auto* friendly = neighbour(uid)) return {friendly->mage, friendly->win, friendly->lose};
+	if (auto* player = players.byUid(uid)) {
+		auto& duels = player->fights[league];
+		return {Mage::of(*player), duels.win, duels.lose};
+	}
+	int seed = std::abs(std::atoi(uid.c_str()));
+	Mage stranger;
+	stranger.uid = uid;
+	stranger.nickname = "Mage " + uid;
+	stranger.mmr = seed * 37 % 1800;
+	return {stranger, 10 + seed * 7 % 80, 8 + seed * 5 % 70};
+}
+
+json friends(const json& request, Players& players, const Player& asking, const Rooms& rooms) {
+	constexpr int whoIsFree = 4;
+	json list = json::array();
+	for (auto& [uid, status] : rooms.whereabouts()) {
+		if (uid == asking.uid || (request.value("type", 1) == whoIsFree && status != Neighbour::Free)) continue;
+		auto [mage, win, lose] = recordOf(players, uid);
+		list.push_back({{"uid", uid},
+		                {"head", mage.head},
+		                {"headframe", mage.headframe},
+		                {"nickname", mage.nickname},
+		                {"section", mage.mmr},
+		                {"level", mage.level},
+		                {"status", status},
+		                {"win", win},
+		                {"lose", lose},
+		                {"winPre", win * 100 / std::max(1, win + lose)},
+		                {"follow", 1}});
+	}
+	auto isCloser = [](const json& a, const json& b) { return a["status"] < b["status"]; };
+	std::stable_sort(list.begin(), list.end(), isCloser);
+	return {{"friends", list}, {"type", request.value("type", 1)}};
+}
+
+json profile(const json& request, Players& players, const Player& asking) {
+	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
+	json card {{"head", mage.head},
+	           {"headframe", mage.headframe},
+	           {"nickname", mage.nickname},
+	           {"signature", mage.signature},
+	           {"follow", 7},
+	           {"fans", win / 3},
+	           {"thumb", win / 2},
+	           {"section", mage.mmr},
+	           {"maxSection", mage.mmr + 140},
+	           {"kill3", win / 4},
+	           {"kill4", win / 9},
+	           {"kill5", win / 24},
+	           {"superStar", win / 15},
+	           {"gender", 0},
+	           {"isfollow", neighbour(mage.uid) || asking.follows.contains(mage.uid) ? 1 : 0},
+	           {"exp", 30 * mage.level * (mage.level - 1) + 20 * mage.level}};  // a third of the way to the next level
+	if (auto* player = players.byUid(mage.uid))
+		card.update({{"maxSection", std::max(mage.mmr, player->state.value("maxSection", 0))},
+		             {"kill3", player->kill3},
+		             {"kill4", player->kill4},
+		             {"kill5", player->kill5},
+		             {"superStar", player->superStar},
+		             {"exp", player->state["userData"].value("exp", 0)}});
+	return {{"friendInfo", card}};
+}
+
+// What players did is known; of others it is made up.
+FightRecord fightsOf(Players& players, const std::string& uid, int gameType) {
+	if (auto* player = players.byUid(uid)) return player->fights[gameType];
+	auto [mage, win, lose] = recordOf(players, uid);
+	return {.total = win + lose,
+	        .win = win,
+	        .lose = lose,
+	        .kills = win * 4,
+	        .keepWin = 1 + win % 7,
+	        .keepKills = 3 + win % 9,
+	        .firstTime = win * 47 + lose,
+	        .score = mage.mmr};
+}
+
+json duels(const FightRecord& record) {
+	return {{"total", record.total},         {"kills", record.kills}, {"keepKills", record.keepKills},
+	        {"keepWin", record.keepWin},     {"win", record.win},     {"firstTime", record.firstTime},
+	        {"score", record.score}};
+}
+
+json survival(const FightRecord& record) {
+	return {{"total", record.total},
+	        {"score", record.score},
+	        {"keepTimeMax", record.keepTimeMax},
+	        {"keepTimeMin", record.keepTimeMin},
+	        {"kill", record.mostKills},
+	        {"totalKill", record.kills},
+	        {"dayTimes", record.todayTimes}};
+}
+
+// The newest first. The running one counts from its first day, fights or not.
+json seasons(Players& players, const std::string& uid) {
+	auto* player = players.byUid(uid);
+	if (!player) return json::object();
+	auto all = player->seasons;
+	int& running = all[thisSeason()];
+	running = std::max(running, player->state["userData"].value("section", 0));
+	json list = json::array(), best;
+	for (auto& [season, score] : all) {
+		json entry {{"sectionMax", score}, {"createDate", std::to_string(season / 100) + "-" + std::to_string(season % 100)}};
+		if (best.is_null() || best["sectionMax"] < score) best = entry;
+		list.insert(list.begin(), entry);
+	}
+	return {{"lsdw", list}, {"maxlsdw", {best}}};
+}
+
+// Profiles ask for one's own record, rooms for those of others in the mode at hand.
+json statistics(const json& request, Players& players, const Player& asking) {
+	constexpr int history = 7;
+	std::string uid = request.value("uid", "");
+	switch (request.value("type", 0)) {
+		case league: return {{"mfls", duels(fightsOf(players, uid, league))}};
+		case practice: return {{"rydj", duels(fightsOf(players, uid, practice))}};
+		case cabin:
+			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, lastLight))}};
+			return {{"catcher", duels(fightsOf(players, uid, cabin))}};
+		case history: return seasons(players, uid);
+		default: return json::object();
+	}
+}
+
+json matchStatistics(const json& request, Players& players) {
+	std::string uid = request.value("uid", "");
+	json record = duels(fightsOf(players, uid, league));
+	record.update({{"uid", uid}, {"lose", fightsOf(players, uid, league).lose}});
+	return {{"data1", record}};
+}
+
+}  // namespace
+
+void addSocialRoutes(DevServer& servers) {
+	auto& [players, http, sockets, matches, rooms] = servers;
+	http.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms); });
+	http.route("/friendinfo", [&](auto& request, auto* player) { return profile(request, players, *player); });
+	http.route("/userinfo", [&](auto& request, auto* player) { return statistics(request, players, *player); });
+	http.route("/getinfo", [&](auto& request, auto*) { return matchStatistics(request, players); });
+	http.route("/addfriends", [](auto& request, auto* player) {
+		player->follows.insert(textOf(request, "uid"));
+		return json::object();
+	});
+}

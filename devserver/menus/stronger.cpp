@@ -1,0 +1,51 @@
+#include <numeric>
+
+#include "devserver/ledger.h"
+#include "devserver/menus/menus.h"
+#include "devserver/tables.h"
+
+using json = nlohmann::json;
+
+namespace {
+
+// How far the player is with a step of the way to become stronger.
+int progress(Player& player, int step) {
+	constexpr int league = 1;
+	// What counts for the steps between the first duel and the three won ones.
+	static const std::map<int, std::vector<std::string>> counted = {{2, {"/changecast"}},
+	                                                                {3, {"/unbox"}},
+	                                                                {4, {"/signin", "/signinadd"}},
+	                                                                {5, {"/dailyreward", "/livenessreward"}},
+	                                                                {6, {"/genius"}}};
+	if (step == 1) return player.fights[league].total;
+	if (step == 7) return player.fights[league].win;
+	auto apis = counted.find(step);
+	if (apis == counted.end()) return 0;
+	return std::accumulate(apis->second.begin(), apis->second.end(), 0,
+	                       [&](int sum, const std::string& api) { return sum + player.done[api]; });
+}
+
+// A step that is done is rewarded, and the next one begins. After the last one there is nothing left to show.
+json strong(Player& player) {
+	constexpr int last = 7;
+	int step = std::max(1, player.state.value("strongStep", 1));
+	json& isOver = player.state["userData"]["isStrong"];
+	std::string reward;
+	for (auto& row : designTable("val_stronger")) {
+		if (isOver == 1 || row["id"] != step || progress(player, step) < row["num"]) continue;
+		reward = row["reward"];
+		receive(player, goodsOf(reward));
+		if (step == last)
+			isOver = 1;
+		else
+			player.state["strongStep"] = ++step;
+		break;
+	}
+	return {{"type", step}, {"num", progress(player, step)}, {"reward", reward}};
+}
+
+}  // namespace
+
+void addStrongerRoutes(DevServer& servers) {
+	servers.http.route("/strong", [](const json&, Player* player) { return strong(*player); });
+}

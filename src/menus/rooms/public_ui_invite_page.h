@@ -1,0 +1,61 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/canvas/widgets.h"
+#include "framework/pages/ui_page.h"
+#include "pushes/room_records.h"
+
+class InviteUIPanel;
+
+// One invitation of the list: who asks, into what kind of duel, and the answer.
+class UIInviteItem : public Component {
+public:
+	void SetData(const Invitation& invitation);
+
+	Ref<Text> txtName, txtType;
+	Ref<Image> head;
+	Ref<Object> btnJieshou, btnJujue;  // accept, reject
+
+	FIELDS(UIInviteItem, Component, txtName, txtType, head, btnJieshou, btnJujue)
+
+private:
+	void Awake() override;
+	void Invited();
+	void Remove();
+	Invitation data;
+};
+
+// The pending invitations in the corner of the screen, with their number. The player can fold it away.
+class InviteUIPanel : public Component {
+public:
+	void AddInvite(const Invitation& invitation);
+	void RemoveInvite(const std::string& uid);
+	void ChangeSize();  // folds or unfolds
+
+	Ref<Object> background, btnHide, imageHide;
+	Ref<Text> inviteCount;
+	Ref<Object> item;  // the first row; the others are copies of it
+
+	FIELDS(InviteUIPanel, Component, background, btnHide, imageHide, inviteCount, item)
+
+private:
+	void Awake() override;
+	void Show();
+	std::vector<Invitation> inviteList;  // one of each sender, in order of arrival
+	std::vector<Ref<Object>> inviteItemList;
+	bool isSmall = false;
+};
+
+// Lies over whatever page is open while friends ask the player into their rooms.
+class PublicUIInvitePage : public UIPage {
+public:
+	PublicUIInvitePage();
+	void AddInvite(const Invitation& invitation);
+	void Accept(const Invitation& invitation);
+
+private:
+	void OnInvited(const RespInvited& answer, Invitation invitation);
+	SocketRequests ask {this};
+};

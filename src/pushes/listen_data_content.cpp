@@ -1,0 +1,11 @@
+#include "pushes/listen_data_content.h"
+
+void ListenDataContent::forgetRoom() {
+	roomInfoList.clear();
+	addPlayerList.clear();
+}
+
+void ListenDataContent::clear() {
+	auto forget = [](auto&... queues) { (queues.clear(), ...); };
+	forget(testList, noticeList, inviteList, addPlayerList, roomInfoList, matchList, startList);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/core/object.h"
+#include "tables/rows/common_rows.h"
+
+class GameItemMsg;
+class UIRewardItem;
+
+// What the player just got, one thing after the other, with sparks and a sound: up to six in a row, more in a list.
+// The reward pop-up, the end of a match and the mail's attachments put one on their page; its widgets are those of
+// common/reward_reveal: "content/items1/item", "content/items2/Content/item", "content/bg/reward_text_dianjirenyi".
+class RewardReveal : public Component {
+public:
+	void Show(const std::vector<ValReward>& rewards, GameItemMsg* details = nullptr);  // on top of what is there already
+	void Clear();
+	bool isOver() const { return over; }  // all have appeared: a tap may close it
+	const std::vector<Ref<UIRewardItem>>& items() const { return shown; }
+
+private:
+	void Awake() override;
+	Routine End(size_t count);
+	Ref<Object> inRow, inList;  // what entries are copied from
+	std::vector<Ref<UIRewardItem>> shown;
+	int running = 0;  // displays under way
+	bool over = false;
+};

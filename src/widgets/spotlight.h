@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/canvas/widgets.h"
+#include "engine/core/component.h"
+
+// Everything is dark but one thing, to which an arrow points: only what lies in the light can be tapped. The light
+// follows its target, and the cover goes by itself when the target is hidden or gone, so that nobody is ever shut in.
+// There is one at a time: a new one takes the place of the last.
+class Spotlight : public Component {
+public:
+	struct Look {
+		bool arrow = true;
+		float turn = 0;              // of the arrow, in degrees; 0 points down from above
+		Vec2 move;                   // of the arrow, from its place at the target
+		std::optional<Vec2> size;    // of the light; that of the target when left out
+		Vec2 shift;                  // of the light, from the target's middle
+		bool blocks = true;          // taps outside the light
+	};
+	static Spotlight& pointAt(Object& target) { return pointAt(target, Look()); }
+	static Spotlight& pointAt(Object& target, Look look);
+	static void end();
+	static Spotlight* current();  // none while nothing is pointed at
+
+	Object* target() const { return aim.get(); }
+
+private:
+	void LateUpdate() override;
+	Ref<Object> aim;
+	Look look;
+};
