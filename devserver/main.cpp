@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "devserver/devserver.h"
+#include "devserver/menus/chat.h"
 #include "devserver/rooms/town_crier.h"
 
 // Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
@@ -34,6 +35,7 @@ int main(int count, char** args) {
 		if (!players.empty()) servers.players.load(players);
 		servers.rooms.liven();
 		cryNews(servers.sockets);
+		chatter(servers);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
 		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
 		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());

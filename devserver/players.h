@@ -76,6 +76,9 @@ public:
 	Player* byName(std::string_view nickname);
 	std::string newToken(Player& player);  // the old one ends
 
+	// What features remember that is nobody's own, such as the chat; saved with the players.
+	nlohmann::json& town(const std::string& feature) { return city[feature]; }
+
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
@@ -90,5 +93,6 @@ private:
 		return nullptr;
 	}
 	std::vector<std::unique_ptr<Player>> all;
+	nlohmann::json city = nlohmann::json::object();
 	std::string saved;  // what the file says
 };

@@ -8,7 +8,8 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addSocialRoutes}) add(servers);
+	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addSocialRoutes, addQuestRoutes,
+	                  addLivenessRoutes, addChatRoutes}) add(servers);
 }
 
 int numberOf(const json& request, const char* key, int missing) {

@@ -29,3 +29,6 @@ void addStrongerRoutes(DevServer& servers);
 void addHeroRoutes(DevServer& servers);
 void addShopRoutes(DevServer& servers);
 void addSocialRoutes(DevServer& servers);
+void addQuestRoutes(DevServer& servers);
+void addLivenessRoutes(DevServer& servers);
+void addChatRoutes(DevServer& servers);

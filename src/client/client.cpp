@@ -9,6 +9,7 @@
 #include "map/map.h"
 #include "match/match.h"
 #include "profile/profile.h"
+#include "quests/quests.h"
 #include "rooms/rooms.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
@@ -32,6 +33,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerQuests();
 	registerHud();
 }
 
