@@ -8,8 +8,21 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addSocialRoutes, addQuestRoutes,
-	                  addLivenessRoutes, addChatRoutes}) add(servers);
+	for (auto* add : {
+	         addPlayerRoutes,
+	         addStrongerRoutes,
+	         addHeroRoutes,
+	         addShopRoutes,
+	         addMailRoutes,
+	         addFriendRoutes,
+	         addProfileRoutes,
+	         addBoardRoutes,
+	         addFeedbackRoutes,
+	         addQuestRoutes,
+	         addLivenessRoutes,
+	         addChatRoutes,
+	     })
+		add(servers);
 }
 
 int numberOf(const json& request, const char* key, int missing) {
