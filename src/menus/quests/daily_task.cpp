@@ -103,6 +103,7 @@ void DailyTask::Refresh() {
 	int wanted = data().number();
 	Open(wanted >= Levels && wanted <= Chat ? Tab(wanted) : Tab(typeBtn));
 	ShowCats();
+	SetData();
 
 	constexpr int allGuidesDone = 17;
 	if (GlobalVariables::guide != allGuidesDone || PrefValSet::getQuest()) return;

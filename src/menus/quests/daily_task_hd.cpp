@@ -21,7 +21,8 @@ void DailyTaskHD::SetThis(DailyTask& page) {
 	fingerEvent->SetData(*this);
 	inputF = object().at<InputField>("room_ban_dialog/InputField");
 	inputF->submitted.add([this](auto&) { Send(); });
-	onClick(object(), "room_ban_dialog/btn_message", this, &DailyTaskHD::Send);
+	for (auto button : {"room_ban_dialog/btn_message", "room_ban_dialog/btn_send"})
+		onClick(object(), button, this, &DailyTaskHD::Send);
 	onClick(object(), "room_ban_dialog/btn_hongbao", this, &DailyTaskHD::Share);
 }
 

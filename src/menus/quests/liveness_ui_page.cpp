@@ -50,7 +50,10 @@ void LivenessUIPage::Awake(Object& go) {
 	str.clear();
 	Items.bind(at("Plane/conect/01"));
 	fillLabels(go, labels);
-	onClick("close", [] { ClosePage(); });
+	onClick("close", [this] {
+		Items.clear();
+		ClosePage();
+	});
 	onClick("duihuan/text_qianghua", [] { ShowPage("StoreUIExchange", 0); });
 	onClick("Speed_of_progress/liveness/img", this, &LivenessUIPage::Explain);
 	LoadReward();
@@ -58,6 +61,7 @@ void LivenessUIPage::Awake(Object& go) {
 
 void LivenessUIPage::Refresh() {
 	setText("duihuan/text_value", std::to_string(user().TarotCard));
+	at<ScrollView>("Plane").setPosition({0, 1});
 	m_controller->Liveness();
 	BeginGuide();
 }
@@ -163,7 +167,9 @@ void LivenessUIPage::BeginGuide() {
 		return;
 	}
 	PrefValSet::saveLiveness(1);
-	guideBefore = before;
+	constexpr int allGuidesDone = 17;
+	bool isLearning = GlobalVariables::guidetype != 1 && before < allGuidesDone;
+	guideBefore = isLearning ? before : allGuidesDone;
 	guide->Explain(firstVisit);
 	start(EndGuide());
 }
