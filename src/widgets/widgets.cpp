@@ -1,5 +1,7 @@
 #include "widgets/widgets.h"
 
+#include "widgets/rarity_filter.h"
+
 void registerWidgets() {
 	UIPage::registerPage<PublicUIRewardPage>();
 	UIPage::registerPage<ItemMsgPage>();
@@ -15,6 +17,11 @@ void registerWidgets() {
 	REGISTER_COMPONENT(CurrencyBar);
 	REGISTER_COMPONENT(UIHeadAdd);
 	REGISTER_COMPONENT(HeroPreview);
+	REGISTER_COMPONENT(LineupBar);
+	REGISTER_COMPONENT(CollectLvMove);
+	REGISTER_COMPONENT(UpLevelPage);
+	REGISTER_COMPONENT(JingYanTX);
+	REGISTER_COMPONENT(RarityFilter);
 	REGISTER_COMPONENT(HelpUIPanel);
 	REGISTER_COMPONENT(StoreFastPanel);
 	REGISTER_COMPONENT(ShowPublicUITips);

@@ -1,6 +1,7 @@
 #include "framework/framework.h"
 #include "widgets/league_rank.h"
 #include "widgets/links.h"
+#include "widgets/notices.h"
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"
 #include "tables/global_configure_table.h"
@@ -103,9 +104,7 @@ bool MainUIPage::IsOpen(int gate) {
 	PATCHABLE(MainUIPage::IsOpen, this, gate);
 	auto* row = gate == noGate ? nullptr : GlobalConfigureTable::GetOpenById(gate);
 	if (!row || user().m_level >= row->num) return true;
-	std::string text = textOf("MainUIPage_jiJieSuo", "Opens at level _");
-	if (auto blank = text.find('_'); blank != text.npos) text.replace(blank, 1, std::to_string(row->num));
-	toast().showToast(text);
+	toast().showToast(opensAtLevel(row->num));
 	return false;
 }
 
