@@ -71,6 +71,7 @@ void keepLineups(Player& player) {
 			all.push_back({{"id", number}, {"sid", firstOutfit}, {"magicBook", 0}, {"attackSkin", orb}, {"pet", 0},
 			               {"footprint", spray}, {"flag", 0}, {"genius", ""}});
 	};
+	open(1, chalkOrb, winkingMoon);
 	if (level >= levelFor(second)) open(2, 0, winkingMoon);
 	if (level >= levelFor(third)) open(3, chalkOrb, 0);
 	auto& heroes = player.state["heroData"];

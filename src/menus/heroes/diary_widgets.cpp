@@ -66,11 +66,15 @@ std::vector<std::string> ChangePage::lines(const std::string& text, size_t width
 
 void ChangePage::SetDate(const std::string& text) {
 	PATCHABLE(ChangePage::SetDate, this, text);
-	constexpr size_t leftPage = 20;
+	constexpr size_t leftPage = 20, largeWidth = 26, largeLines = 12;
 	constexpr int usual = 34;
+	constexpr float small = 22, large = 32;
 	auto* letters = GlobalConfigureTable::GetNum("riJiZiFu");
 	std::string pages[2];
-	auto all = lines(text, size_t(std::max(1, letters ? letters->num : usual)));
+	auto all = lines(text, largeWidth);  // a short entry is written large
+	bool isShort = all.size() <= largeLines;
+	if (!isShort) all = lines(text, size_t(std::max(1, letters ? letters->num : usual)));
+	object().at<Text>("yemian_left").setFontSize(isShort ? large : small);
 	for (size_t i = 0; i < all.size(); ++i) pages[i >= leftPage] += all[i] + '\n';
 	setText(object(), "yemian_left", pages[0]);
 
