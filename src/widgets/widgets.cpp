@@ -1,7 +1,5 @@
 #include "widgets/widgets.h"
 
-#include "widgets/rarity_filter.h"
-
 void registerWidgets() {
 	UIPage::registerPage<PublicUIRewardPage>();
 	UIPage::registerPage<ItemMsgPage>();
@@ -21,12 +19,16 @@ void registerWidgets() {
 	REGISTER_COMPONENT(CollectLvMove);
 	REGISTER_COMPONENT(UpLevelPage);
 	REGISTER_COMPONENT(JingYanTX);
-	REGISTER_COMPONENT(RarityFilter);
 	REGISTER_COMPONENT(HelpUIPanel);
 	REGISTER_COMPONENT(StoreFastPanel);
 	REGISTER_COMPONENT(ShowPublicUITips);
 	REGISTER_COMPONENT(ToastAlpha);
 	REGISTER_COMPONENT(UIPageShake);
 	REGISTER_COMPONENT(HoleMask);
+	REGISTER_COMPONENT(ClaimButton);
+	REGISTER_COMPONENT(RarityFilter);
+	REGISTER_COMPONENT(DialogueView);
+	REGISTER_COMPONENT(Spotlight);
+	REGISTER_COMPONENT(RewardReveal);
 	REGISTER_COMPONENT(SetingUIPanel);
 }

@@ -106,9 +106,9 @@ TEST_F(HeroesTest, TheRosterBeginsWithThoseWhoAreThere) {
 	EXPECT_EQ(HeroChoice::hero, 11);
 
 	// A struck-out rarity is hidden.
-	tap(roster, "ban_kuang/ban_heikuang_01/btn_shaixuan_01");
+	tap(roster, "ban_kuang/ban_heikuang_01/five");
 	for (auto& name : cells(roster)) EXPECT_NE(name, "Wren Starling");
-	tap(roster, "ban_kuang/ban_heikuang_01/btn_shaixuan_01");
+	tap(roster, "ban_kuang/ban_heikuang_01/five");
 	EXPECT_EQ(cells(roster).size(), 12u);
 
 	// A refused lineup gives its mark back.

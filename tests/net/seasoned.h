@@ -5,7 +5,7 @@
 inline constexpr const char* seasonedPlayer = R"({
 	"userData": {
 		"level": 12, "exp": 4380, "section": 1160, "stone": 380, "gold": 12450, "grail": 26, "talent": 3, "skinTicket": 2,
-		"TarotCard": 4, "candy": 15, "crystal": 90, "squama": 6, "cat": 1, "protect": 2, "fans": 18, "follow": 7, "like": 42
+		"TarotCard": 4, "candy": 15, "crystal": 90, "squama": 6, "cat": 1, "protect": 2, "fans": 13, "follow": 8, "like": 42
 	},
 	"heroData": [
 		{"gsid": 1, "level": 5, "skin": 0},
