@@ -48,7 +48,7 @@ public:
 		PATCHABLE(CollectUIPage::Controller::reqThirdGetData, this);
 		bool isPhone = GlobalVariables::platform != 0;
 		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1, .Lng = isPhone ? 139. : 120., .Lat = isPhone ? 35. : 31.},
-		        &Controller::OnData)
+		        &Controller::OnData, ++dataAsked)
 		    .onRefused([](int) {});
 	}
 	void reqThirdcollect(int category) {
@@ -58,7 +58,8 @@ public:
 	void reqThirdsynthetize(int piece, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdsynthetize, this, piece, tapped);
 		constexpr int aThing = 2;
-		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized).lock(tapped);
+		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece)
+		    .lock(tapped);
 	}
 	void reqThirdEquipment(int item, int category, int lineup, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdEquipment, this, item, category, lineup, tapped);
@@ -69,7 +70,8 @@ public:
 	}
 
 private:
-	void OnData(const RespThirdGetData& answer) {
+	void OnData(const RespThirdGetData& answer, int number) {
+		if (number != dataAsked) return;
 		auto& player = *SavedData::s_instance;
 		take(player.heroesList, answer.heroData);
 		take(player.lineupDatas, answer.lineupData);
@@ -77,6 +79,7 @@ private:
 		take(player.luckies, answer.luckybag);
 		take(player.fragments, answer.fragment);
 		player.m_user.maxSection = answer.maxSection;
+		m_iview->ShowLineup();
 		m_iview->ShowDots();
 	}
 	// About the part that is open: whoever opens another asks anew.
@@ -88,9 +91,9 @@ private:
 		m_iview->Filter();
 		m_iview->GuideAfter("collect");
 	}
-	void OnSynthetized(const RespThirdSynthetize& answer) {
+	void OnSynthetized(const RespThirdSynthetize& answer, int piece) {
 		OwnPlayer::setBalances(answer);
-		m_iview->ChangeState(answer.sid);
+		m_iview->ChangeState(answer.sid, piece);
 		m_iview->level->Gain(answer.exp, *m_iview->gameObject);
 		reqThirdGetData();
 		reqThirdcollect(m_iview->collectType);
@@ -98,9 +101,10 @@ private:
 	void OnEquipped(const RespThirdEquipment&, int item, int category, int lineup) {
 		SoundPlay::magician_theBattle();
 		m_iview->GetIntoBattleOK(item, category, lineup);
+		reqThirdGetData();  // what was asked for before knows nothing of it
 	}
 
-	int asked = 0;
+	int asked = 0, dataAsked = 0;  // only the newest answers count
 };
 
 // --- the page ---
@@ -166,13 +170,18 @@ void CollectUIPage::Refresh() {
 	gameObject->delay(untilItIsSeen, [this] { GetCollect(); });
 }
 
-// At first as far as the player's own record knows.
 void CollectUIPage::Open(int category) {
 	PATCHABLE(CollectUIPage::Open, this, category);
 	collectType = category;
 	tabs.show(size_t(category - 1));
 	filter->Reset();
 	collectPlane->TypeForClick(category, zhenR);
+	Fill();
+}
+
+// As far as the player's own record knows.
+void CollectUIPage::Fill() {
+	PATCHABLE(CollectUIPage::Fill, this);
 	std::vector<Data> known;
 	for (auto& held : SavedData::s_instance->fragments) known.push_back({held.gsid, held.num, held.surface});
 	collectPlane->DetrisNum(known);
@@ -253,13 +262,17 @@ void CollectUIPage::Compound(CollectPlaneItem& item) {
 	GuideAfter("btn_hecheng");
 }
 
-void CollectUIPage::ChangeState(int id) {
-	PATCHABLE(CollectUIPage::ChangeState, this, id);
-	SoundPlay::magician_compound();
-	SavedData::s_instance->fragments.push_back({.surface = collection, .gsid = id, .num = 1});
+void CollectUIPage::ChangeState(int id, int piece) {
+	PATCHABLE(CollectUIPage::ChangeState, this, id, piece);
 	auto* row = GlobalConfigureTable::collectDic.find(id);
-	if (!row || row->type != CollectKind::of(collectType).type) return;  // another part is open by now
-	Open(collectType);
+	if (!row) return;
+	SoundPlay::magician_compound();
+	auto& mine = SavedData::s_instance->fragments;
+	for (auto& held : mine)
+		if (held.surface == materials && held.gsid == piece) held.num = std::max(0, held.num - row->sum);
+	mine.push_back({.surface = collection, .gsid = id, .num = 1});
+	if (row->type != CollectKind::of(collectType).type) return;  // another part is open by now
+	Fill();
 	collectPlane->Choose(id);
 	if (auto* item = collectPlane->find(id)) item->object().at("hecheng_ok").setActive(true);
 }
@@ -279,6 +292,11 @@ void CollectUIPage::GetIntoBattleOK(int item, int category, int number) {
 	PATCHABLE(CollectUIPage::GetIntoBattleOK, this, item, category, number);
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == number) lineup.*CollectKind::of(category).slot = item;
+	ShowLineup();
+}
+
+void CollectUIPage::ShowLineup() {
+	PATCHABLE(CollectUIPage::ShowLineup, this);
 	collectPlane->ShangzIng();
 	Filter();
 }

@@ -30,11 +30,13 @@ private:
 	class Controller;
 
 	void Open(int category);
+	void Fill();
 	void GetCollect();
 	void Filter();
 	void ShowDots();
-	void ChangeState(int item);
+	void ChangeState(int item, int piece);  // it has been put together
 	void GetIntoBattleOK(int item, int category, int lineup);
+	void ShowLineup();  // what of the open part the lineup at hand has
 	void Leave();  // the next visit begins with the pets
 	void PointAt(std::string_view path);
 	void GuideAfter(std::string_view tap);

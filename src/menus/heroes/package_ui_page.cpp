@@ -75,18 +75,20 @@ public:
 	void reqThirdEquipment(int hero, int lineup, Button& tapped) {
 		PATCHABLE(PackageUIPage::Controller::reqThirdEquipment, this, hero, lineup, tapped);
 		constexpr int aHero = 1;
+		if (std::exchange(isChanging, true)) return;
 		request("/equipment", ReqThirdEquipment {.gsid = hero, .type = lineup, .ishero = aHero}, &Controller::OnJoined, hero,
 		        firstOutfitOf(hero), lineup)
-		    .lock(tapped);
+		    .lock(tapped)
+		    .onRefused([this](int code) { ChangeFailed(code); })
+		    .onLost([this] { ChangeFailed(); });
 	}
 	void reqThirdChangecast(int lineup) {
 		PATCHABLE(PackageUIPage::Controller::reqThirdChangecast, this, lineup);
+		if (std::exchange(isChanging, true)) return;
+		m_iview->lineups->Mark(lineup);
 		request("/changecast", ReqThirdChangecast {.type = lineup}, &Controller::OnLineup, lineup)
-		    .onRefused([this](int code) {
-			    showText(codeText(code));
-			    m_iview->lineups->Refresh();
-		    })
-		    .onLost([this] { m_iview->lineups->Refresh(); });
+		    .onRefused([this](int code) { ChangeFailed(code); })
+		    .onLost([this] { ChangeFailed(); });
 	}
 
 private:
@@ -122,15 +124,26 @@ private:
 		page.ShowDots();
 		reqThirdMage();
 	}
-	void OnJoined(const RespThirdEquipment&, int hero, int outfit, int lineup) { m_iview->Joined(hero, outfit, lineup); }
+	void OnJoined(const RespThirdEquipment&, int hero, int outfit, int lineup) {
+		isChanging = false;
+		m_iview->Joined(hero, outfit, lineup);
+	}
 	void OnLineup(const RespThirdChangecast&, int lineup) {
+		isChanging = false;
 		LineupBar::Use(lineup);
 		m_iview->zhenrong = lineup;
 		m_iview->lineups->Refresh();
 		m_iview->heroUIPlane->SwitchSquad(lineup);
 	}
 
+	void ChangeFailed(int code = 0) {
+		isChanging = false;
+		if (code) showText(codeText(code));
+		m_iview->lineups->Refresh();
+	}
+
 	int asked = 0;
+	bool isChanging = false;  // a lineup; one change after the other, or the server might end with an earlier one
 };
 
 // --- the page ---
@@ -216,7 +229,7 @@ void PackageUIPage::PlayerLv() {
 	const LineupData opened[] = {{.id = 2, .sid = 161, .footprint = 61}, {.id = 3, .sid = 161, .attackSkin = 41}};
 	auto& lineupDatas = SavedData::s_instance->lineupDatas;
 	for (auto& lineup : opened)
-		if (OwnPlayer::user().m_level >= LineupBar::levelFor(lineup.id) && int(lineupDatas.size()) < lineup.id)
+		if (OwnPlayer::user().m_level >= LineupBar::levelFor(lineup.id) && int(lineupDatas.size()) == lineup.id - 1)
 			lineupDatas.push_back(lineup);
 	lineups->Refresh();
 }
@@ -328,7 +341,6 @@ void PackageUIPage::ShowLarge() {
 
 void PackageUIPage::SwitchLineup(int number) {
 	PATCHABLE(PackageUIPage::SwitchLineup, this, number);
-	lineups->Mark(number);
 	m_controller->reqThirdChangecast(number);
 }
 

@@ -50,7 +50,7 @@ const MainUIPage::Shortcut MainUIPage::shortcuts[] = {
      .page = "ConsumerUIPage",
      .seen = &User::isFirstPay,
      .dot = "lefticons/firstpay/xiaohongdian"},
-    {.path = "btn_enchanter", .act = &MainUIPage::OpenHeroes},
+    {"btn_enchanter", "PackageUIPage"},
     {"btn_awaken", "AwakenHomeUIPage"},
     {"btn_talent", "StrengthenUIPage"},
     {.path = "btn_astrology", .act = &MainUIPage::OpenStarBoxes},
@@ -106,12 +106,6 @@ bool MainUIPage::IsOpen(int gate) {
 	if (!row || user().m_level >= row->num) return true;
 	toast().showToast(opensAtLevel(row->num));
 	return false;
-}
-
-void MainUIPage::OpenHeroes() {
-	PATCHABLE(MainUIPage::OpenHeroes, this);
-	GlobalVariables::PackageIsfirst = GlobalVariables::CollectIsfirst = true;
-	ShowPage("PackageUIPage");
 }
 
 void MainUIPage::OpenStarBoxes() {
