@@ -1,5 +1,7 @@
 #include "devserver/clock.h"
 #include "devserver/match/credit.h"
+#include "framework/utils/text.h"
+#include "widgets/reward_text.h"
 #include "tests/quests/quests_fixture.h"
 
 namespace {

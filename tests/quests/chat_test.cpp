@@ -1,6 +1,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "framework/utils/text.h"
+#include "pushes/listen_data_content.h"
 #include "tests/quests/quests_fixture.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "engine/platform/preferences.h"
 #include "quests/achievement_ui_page.h"
 #include "quests/liveness_ui_page.h"
 #include "quests/public_ui_task_page.h"

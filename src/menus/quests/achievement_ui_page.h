@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/canvas/widgets.h"
+#include "framework/pages/ui_page.h"
 #include "net/records/quests.h"
 #include "tables/rows/quests_rows.h"
 #include "widgets/rows.h"

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "framework/pages/ui_page.h"
 #include "net/records/quests.h"
 #include "net/socket_requests.h"
 #include "quests/daily_task_ed.h"

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "framework/pages/ui_page.h"
 #include "net/records/quests.h"
 #include "tables/rows/quests_rows.h"
 #include "widgets/rows.h"
