@@ -104,7 +104,7 @@ TEST_F(ChatTest, ASharedCatIsGivenAwayPlayedWithAndPaidByTheTap) {
 	ASSERT_TRUE(wait([&] { return lastWords() == "Sir Biscuit!"; }));
 	save("quest_chat_cat");
 
-	int before = owned(coins);
+	int before = owned(coins), asked = server().count("/dailyreward");
 	last().at<Button>("chat/text_hongbaobtn").click();
 	ASSERT_TRUE(wait([&] { return sees(cat); }));
 	EXPECT_EQ(read(cat + "/text_time"), "00:15");
@@ -119,7 +119,7 @@ TEST_F(ChatTest, ASharedCatIsGivenAwayPlayedWithAndPaidByTheTap) {
 	}
 	savePicture(screen, "quest_cat");
 	EXPECT_EQ(quests().at(cat + "/JinBiP").childCount(), taps * 2u);
-	EXPECT_EQ(server().lastRequest("/dailyreward").value("type", 0), 0) << "not over yet";
+	EXPECT_EQ(server().count("/dailyreward"), asked) << "not over yet";
 	app->run(14);
 	EXPECT_TRUE(gotReward());
 	EXPECT_EQ(server().lastRequest("/dailyreward")["number"], taps + 1);
@@ -153,7 +153,7 @@ TEST_F(ChatTest, TwoClaimedCatsWaitForEachOtherAndALeftGameIsOver) {
 	ASSERT_TRUE(wait([&] { return sees(cat); }));
 	int played = server().count("/dailyreward");
 	app->run(17);  // the first game, and its end is still to be seen
-	ASSERT_EQ(server().count("/dailyreward"), played + 1);
+	ASSERT_TRUE(wait([&] { return server().count("/dailyreward") == played + 1; }));
 	UIPage::registered<DailyTask>()->Hide();
 	EXPECT_FALSE(quests().at(cat).isActive());
 	openTab(3);

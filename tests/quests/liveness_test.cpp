@@ -9,14 +9,17 @@ namespace {
 
 struct LivenessTest : QuestsTest {
 	void openPage() {
-		int asked = server().count("/liveness");
 		UIPage::ShowPage<LivenessUIPage>();
-		wait([&] { return server().count("/liveness") > asked; });
+		answered(day().at<Text>("Speed_of_progress/liveness/Text"));
 		app->run(.3);
 	}
 	Object& day() { return canvas.at("Home/MainUILiveness(Clone)"); }
 	// The row of a task, by its place in the table.
-	Object& task(size_t index) { return *day().at("Plane/conect").get<RowsView>()->rowOf(index); }
+	Object& task(size_t index) {
+		auto& rows = *day().at("Plane/conect").get<RowsView>();
+		if (!rows.rowOf(index)) rows.ScrollTo(index), app->run(.1);
+		return *rows.rowOf(index);
+	}
 	void tapTask(size_t index) { task(index).at<Button>("btn_lingqu").click(); }
 };
 
@@ -103,9 +106,8 @@ TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 
 struct AchievementsTest : QuestsTest {
 	void openPage() {
-		int asked = server().count("/achieve");
 		UIPage::ShowPage<AchievementUIPage>();
-		wait([&] { return server().count("/achieve") > asked; });
+		answered(page().at<Text>("desc/bg_progress/tx_progress"));
 		app->run(.3);
 	}
 	Object& page() { return canvas.at("Home/AchieveUIPage(Clone)"); }

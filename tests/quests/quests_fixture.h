@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/platform/preferences.h"
+#include "framework/utils/time_utils.h"
 #include "profile/profile.h"
 #include "quests/daily_task.h"
 #include "quests/quests.h"
@@ -9,8 +11,12 @@
 class QuestsTest : public RoomTest {
 protected:
 	QuestsTest() {
+		// The lobby has nothing to say today.
+		Preferences::setInt("Stronger_" + SavedData::s_instance->m_user.m_uid, TimeUtils::dayOfMonth());
 		registerProfile();
 		registerQuests();
+		app->run(.1);
+		if (auto* advice = UIPage::registered("MainUIUPQuest")) advice->Hide();
 	}
 
 	// What the servers know of the player, to be changed under their lock.
@@ -25,10 +31,14 @@ protected:
 
 	// Shows a tab of the quest page and waits until it is filled.
 	void openTab(int tab) {
-		int asked = server().count("/daily") + server().count("/talk");
 		UIPage::ShowPage<DailyTask>(tab);
-		wait([&] { return server().count("/daily") + server().count("/talk") > asked; });
+		if (tab != DailyTask::Chat) answered(quests().at<Text>("awaken_ban_zong/common_ban_huobi (7)/shengbei"));
 		app->run(.3);
+	}
+	// Waits until the answer to what the page has just asked fills that text.
+	void answered(Text& text) {
+		text.setText("?");
+		EXPECT_TRUE(wait([&] { return text.text() != "?"; }));
 	}
 	Object& quests() { return canvas.at("Home/QuestUIMain(Clone)"); }
 	bool sees(std::string_view path) { return quests().at(path).isActiveInTree(); }

@@ -34,11 +34,10 @@ void DailyTaskLV::NetDate(const std::string& date) {
 // The first reward that can be claimed, or the last one reached; -1 to stay.
 int DailyTaskLV::placeOfNews() const {
 	using Cell = DailyTaskLVItem;
-	for (int i = 0; i < int(data.size()); ++i) {
-		if (data[size_t(i)] == Cell::Ready) return i;
-		if (data[size_t(i)] == Cell::Locked) return i > cellsAPage ? i - 1 : -1;
-	}
-	return int(data.size()) - 1;
+	if (auto ready = std::ranges::find(data, Cell::Ready); ready != data.end()) return int(ready - data.begin());
+	int locked = int(std::ranges::find(data, Cell::Locked) - data.begin());
+	if (locked == int(data.size())) return locked - 1;
+	return locked > cellsAPage ? locked - 1 : -1;
 }
 
 void DailyTaskLV::SetNewPlane(int num) {
