@@ -76,7 +76,7 @@ void Match::leave(Role& role) {
 
 void Match::conclude(const Role& role) {
 	Json result = resultOf(role);
-	outlet.settle(role.who.uid, plan.type, result);
+	outlet.settle(role, plan.type, result);
 	results[role.who.uid] = std::move(result);
 }
 

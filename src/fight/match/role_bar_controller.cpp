@@ -107,6 +107,12 @@ bool RoleBarController::isLocal() const {
 	return playerData->uid == SavedData::s_instance->m_user.m_uid;
 }
 
+bool RoleBarController::isHeard() const {
+	constexpr float far = 700;  // map units
+	auto* here = gameController ? gameController->mainPlayer.get() : nullptr;
+	return here && (here->localPosition() - object().localPosition()).length() < far;
+}
+
 Object* RoleBarController::GetRole() const {
 	PATCHABLE(RoleBarController::GetRole, this);
 	return role && role->isActive() ? role.get() : strong.get();
