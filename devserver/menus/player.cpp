@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/menus/mail.h"
 #include "devserver/menus/menus.h"
 
 using json = nlohmann::json;
@@ -41,7 +42,10 @@ static json unbox(const json& request, Player& player) {
 
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
-	server.route("/getdata", [](const json&, Player* player) { return player->state; });
+	server.route("/getdata", [](const json&, Player* player) {
+		bringMail(*player);
+		return player->state;
+	});
 	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
 	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
