@@ -84,6 +84,7 @@ struct Role {
 	Time lastKill = 0;
 	std::map<std::string, int> deeds;  // that quests and achievements count; see Player::did()
 	int leading = 0, lived = 0;        // ms
+	Time goneAt = 0;                   // when its lantern went out for good
 	std::map<int, Time> hurtBy;  // for assists
 	enum Killer { Nobody, AnotherMage = 2, ATrap, TheBoss };
 	Killer killer = Nobody;

@@ -94,7 +94,7 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 	}
 	object().at("tx_message").setActive(!killer.empty());
 	setText(object(), "tx_message/Text",
-	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF0000FF>", Text::asTyped(killer), "</color>"}));
+	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF9E99FF>", Text::asTyped(killer), "</color>"}));
 }
 
 void DeathController::ShowPlayer(Object& panel, const DeathData& player) {
