@@ -1,19 +1,20 @@
 #include "devserver/match/credit.h"
 
 #include <algorithm>
-#include <set>
 #include <utility>
 
 #include "devserver/clock.h"
 #include "devserver/http_server.h"
 #include "devserver/ledger.h"
+#include "devserver/lineups.h"
+#include "devserver/memoir.h"
 #include "devserver/tables.h"
 
 using Json = SocketServers::Json;
 
 namespace {
 
-constexpr int league = 1, firstDuel = 25, lastLight = 33;
+constexpr int league = 1, lastLight = 33;
 constexpr int protectionIsOn = 2;  // 1 is off
 
 void raise(int& most, int value) {
@@ -63,27 +64,6 @@ void rank(Player& player, Json& own) {
 	box["boxnum"] = std::min(mostStars, box.value("boxnum", 0) + 1);
 }
 
-// A winner gets pages of a hero's story: of the one who is nearest to coming, or, when all are there, of whoever fought.
-Json pages(const Player& player, int fought) {
-	constexpr int materials = 2, heroPages = 1, each = 2;
-	std::set<int> here;
-	if (auto heroes = player.state.find("heroData"); heroes != player.state.end())
-		for (auto& hero : *heroes) here.insert(hero.value("gsid", 0));
-	int best = 0;
-	double most = -1;
-	for (auto& row : designTable("val_global_material")) {
-		int hero = row.value("rel", 0);
-		if (row.value("type", 0) != heroPages) continue;
-		double part = double(player.owned(materials, row["id"])) / std::max(1, row.value("sum", 1));
-		if (here.contains(hero) || part >= 1) part = hero == fought ? -.5 : -1;
-		if (part > most) {
-			most = part;
-			best = row["id"];
-		}
-	}
-	return {{"surface", materials}, {"gsid", best}, {"num", best ? each : 0}};
-}
-
 // What he did, and what he learnt from it: a dozen duels, a first evening, make level 5.
 void learn(Player& player, int gameType, const Json& own, bool isBest) {
 	int kills = own.value("kill", 0), assists = own.value("assists", 0);
@@ -102,6 +82,21 @@ void learn(Player& player, int gameType, const Json& own, bool isBest) {
 	gainExp(player, forFighting + hasWon * forWinning + std::min(mostForHelping, 2 * kills + assists));
 }
 
+// Whom one has beaten one gets to know: winners find pages of the story of a mage who was there and isn't theirs yet,
+// of the one whom they know best.
+void addPages(const Player& player, Json& result) {
+	constexpr int materials = 2, heroPieces = 1, found = 2;
+	int best = 0, most = -1;
+	for (auto& row : designTable("val_global_material")) {
+		int hero = row.value("rel", 0), id = row.value("id", 0);
+		bool isMet = std::ranges::any_of(result["userList"], [&](auto& line) { return line.value("hero", 0) == hero; });
+		if (row.value("type", 0) != heroPieces || !isMet || owns(player, hero)) continue;
+		if (int pages = player.owned(materials, id); pages > most) best = id, most = pages;
+	}
+	auto& list = result["reward"];
+	if (best) list.insert(list.begin() + !list.empty(), Json({{"surface", materials}, {"gsid", best}, {"num", found}}));
+}
+
 }  // namespace
 
 void credit(Player& player, int gameType, Json& result) {
@@ -116,15 +111,14 @@ void credit(Player& player, int gameType, Json& result) {
 	FightRecord& record = player.fights[gameType];
 	bool isBest = rating(*own) >= best;
 	note(record, *own, isBest);
+	Json lived = *own;
+	lived["best"] = int(isBest);
+	remember(player, own->value("hero", 0), gameType, lived);
+	if (own->value("gRanking", 0) == 1 && result.contains("reward")) addPages(player, result);
 	player.kill3 += own->value("kill3", 0);
 	player.kill4 += own->value("kill4", 0);
 	player.kill5 += own->value("kill5", 0);
 	player.superStar += own->value("superStar", 0);
-
-	// Behind the coins: the end screens look for other prizes at the end.
-	if ((gameType == league || gameType == firstDuel) && own->value("gRanking", 0) == 1 && !result["reward"].empty())
-		if (Json gift = pages(player, own->value("hero", 0)); gift["num"] > 0)
-			result["reward"].insert(result["reward"].begin() + 1, gift);
 
 	int times = 1;
 	if (gameType == league) {

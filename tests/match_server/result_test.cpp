@@ -47,7 +47,7 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	                {"maxSection", 310}};
 	auto play = [&](int place, int section) {
 		Json result {{"userList", Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
-		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}}})},
+		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 2}}})},
 		             {"reward", Json::array({{{"surface", 1}, {"gsid", 100043}, {"num", 50}}, {{"surface", 2}, {"gsid", 203}, {"num", 1}}})}};
 		credit(player, League, result);
 		return result;
@@ -56,7 +56,7 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	EXPECT_EQ(play(1, 372)["reward"][0]["num"], 50);
 	EXPECT_EQ(player.state["userData"]["gold"], 450) << "200 of it for the new level";
 	EXPECT_EQ(player.owned(2, 203), 3);
-	EXPECT_EQ(player.owned(2, 202), 6) << "of the next hero's story, twice the first time";
+	EXPECT_EQ(player.owned(2, 202), 6) << "of the story of whom he met, twice the first time";
 	EXPECT_EQ(player.timesDone("win.1"), 2);
 	EXPECT_GT(player.state["userData"]["exp"], 100);
 	EXPECT_EQ(player.state["userData"]["level"], 2);
