@@ -43,7 +43,6 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	player.state = {{"userData", {{"gold", 100}, {"section", 300}, {"iswinFst", 0}, {"protect", 1}, {"isprotect", 2}}},
 	                {"mflsbox", {{{"Surplus", 1}, {"boxnum", 0}}}},
 	                {"fragment", nlohmann::json::array()},
-	                {"heroData", {{{"gsid", 1}}, {{"gsid", 3}}}},
 	                {"maxSection", 310}};
 	auto play = [&](int place, int section) {
 		Json result {{"userList", Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
