@@ -1,6 +1,6 @@
 #include <sstream>
 
-#include "devserver/menus/menus.h"
+#include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
 
@@ -41,7 +41,11 @@ static json unbox(const json& request, Player& player) {
 
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
-	server.route("/getdata", [](const json&, Player* player) { return player->state; });
+	server.route("/getdata", [](const json&, Player* player) {
+		json state = player->state;
+		addGiftNews(*player, state);
+		return state;
+	});
 	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
 	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });

@@ -17,6 +17,7 @@ void registerWidgets() {
 	REGISTER_COMPONENT(HeroPreview);
 	REGISTER_COMPONENT(HelpUIPanel);
 	REGISTER_COMPONENT(StoreFastPanel);
+	REGISTER_COMPONENT(StoreUIFastPagePanel);
 	REGISTER_COMPONENT(ShowPublicUITips);
 	REGISTER_COMPONENT(ToastAlpha);
 	REGISTER_COMPONENT(UIPageShake);
