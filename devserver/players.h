@@ -21,6 +21,8 @@ struct FightRecord {
 	int bestCombo = 0;
 	std::string today;   // the day of what follows
 	int todayScore = 0, todayTimes = 0;
+	std::string dayBefore;  // the last one before that on which he played
+	int dayBeforeScore = 0;
 };
 
 // Somebody who plays on the local servers.
@@ -75,6 +77,10 @@ public:
 	Player* byTransferCode(std::string_view code);
 	Player* byName(std::string_view nickname);
 	std::string newToken(Player& player);  // the old one ends
+	template <class Visit>
+	void each(Visit visit) {
+		for (auto& player : all) visit(*player);
+	}
 
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
 

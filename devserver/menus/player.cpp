@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
@@ -42,6 +43,7 @@ static json unbox(const json& request, Player& player) {
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [](const json&, Player* player) {
+		bringMail(*player);
 		json state = player->state;
 		addGiftNews(*player, state);
 		return state;
