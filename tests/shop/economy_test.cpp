@@ -21,7 +21,7 @@ std::vector<Trade> allTrades() {
 	auto add = [&](std::string name, Goods cost, const std::vector<Goods>& goods) {
 		if (cost.count == 0) return;  // for real money
 		Trade trade {std::move(name), {cost.category, cost.id}, double(cost.count), {}};
-		for (auto& one : goods) trade.got.push_back({{one.category, one.id}, one.count});
+		for (auto& one : goods) trade.got.push_back({{one.category, one.id}, double(one.count)});
 		all.push_back(std::move(trade));
 	};
 	for (auto& row : designTable("val_store"))
@@ -42,7 +42,7 @@ std::vector<Trade> allTrades() {
 		std::istringstream in(row["num"].get<std::string>());
 		for (std::string entry; std::getline(in, entry, ';');) {
 			int category = 0, id = 0, least = 0, most = 0;
-			if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most) == 4) trade.got.push_back({{category, id}, most});
+			if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most) == 4) trade.got.push_back({{category, id}, double(most)});
 		}
 		all.push_back(std::move(trade));
 	}
