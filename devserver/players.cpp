@@ -30,6 +30,8 @@ auto* cardsFor(State& state, int itemId) {
 	return found;
 }
 
+constexpr int heroes = 3;  // a category of items that has a list of its own
+
 std::string randomHex(int digits) {
 	static std::random_device source;
 	std::string text;
@@ -73,6 +75,8 @@ int Player::owned(int surface, int itemId) const {
 	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);
 	if (auto* card = cardsFor(state, itemId)) return card->value("num", 0);
 	int count = 0;
+	if (surface == heroes)
+		for (auto& hero : state.value("heroData", nlohmann::json::array())) count += hero.value("gsid", 0) == itemId;
 	for (auto& item : state["fragment"])
 		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) count += item.value("num", 0);
 	return count;
@@ -86,6 +90,10 @@ void Player::give(int surface, int itemId, int count) {
 	}
 	if (json* card = cardsFor(state, itemId)) {
 		(*card)["num"] = card->value("num", 0) + count;
+		return;
+	}
+	if (surface == heroes) {  // one of each: whoever knows him already is only greeted
+		if (count > 0 && owned(heroes, itemId) == 0) state["heroData"].push_back({{"gsid", itemId}, {"level", 0}, {"skin", 0}});
 		return;
 	}
 	for (auto& item : state["fragment"])

@@ -20,14 +20,7 @@ bool isUnique(const std::vector<Goods>& goods) {
 }
 
 bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
-	for (auto& one : goods) {
-		if (!isUnique({one})) continue;
-		if (player.owned(one.category, one.id) > 0) return true;
-		if (one.category != heroes) continue;
-		for (auto& hero : player.state["heroData"])
-			if (hero.value("gsid", 0) == one.id) return true;
-	}
-	return false;
+	return std::ranges::any_of(goods, [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
 }
 
 static std::string period(const json& row) {

@@ -27,6 +27,7 @@ protected:
 
 TEST_F(Merchant, BringsNewGoodsTwiceADayAndForAFewStones) {
 	openCart();
+	tap(page(), "profiteer_tu_xiaojiejie");
 	save("merchant");
 	auto before = goods();
 	int stones = user().m_stone, coins = user().m_gold, price = std::stoi(textAt(bag(2), "price"));
@@ -85,6 +86,7 @@ TEST_F(Merchant, TalksNowAndThen) {
 		for (; isTalking() != talks && passed < 60; ++passed) app->run(1);
 		return passed;
 	};
+	secondsUntil(true);
 	secondsUntil(false);
 	EXPECT_NEAR(secondsUntil(true), 30, 1);
 	EXPECT_NEAR(secondsUntil(false), 5, 1);

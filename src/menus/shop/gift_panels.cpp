@@ -80,6 +80,7 @@ void GiftUIItem::SetData(const valGiftbag& pack, bool isHeld, GiftItemContent& i
 	setText(object(), "store_text_name", isHeld ? pack.name : colouredName(pack.name, pack.star));
 	ShowRemark(pack.remark);
 	setText(object(), "store_text_value", std::to_string(pack.price));
+	setText(object(), "store_button_rmb/text_money", textOf("StoreUIYueka_fuHao"));
 	showPaySign(object().at("store_button_rmb"), pack.pay_type);
 
 	auto& icon = object().at<Image>("store_tu_guang/store_tu_icon");
