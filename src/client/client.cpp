@@ -12,6 +12,7 @@
 #include "profile/profile.h"
 #include "quests/quests.h"
 #include "rooms/rooms.h"
+#include "shop/shop.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -36,6 +37,7 @@ void registerFeatures() {
 	registerProfile();
 	registerHeroes();
 	registerQuests();
+	registerShop();
 	registerHud();
 }
 
