@@ -15,7 +15,9 @@ void DailyTaskHDCat::SetThis(DailyTask& page) {
 	dailyTask = page;
 	auto* length = GlobalConfigureTable::GetNum("zhaoCai");
 	time = length ? float(length->num / 1000) : 0;
-	object().getOrAdd<Button>().onClick(this, &DailyTaskHDCat::Tapped);
+	auto& button = object().getOrAdd<Button>();
+	button.setFeedback(false);  // it is the whole panel
+	button.onClick(this, &DailyTaskHDCat::Tapped);
 	auto& finger = object().getOrAdd<PointerTarget>();
 	finger.onDown.add([this](auto&) { stopRoutine("rest"); });
 	finger.onUp.add([this](auto&) { start(PointUpTime(), "rest"); });
