@@ -100,6 +100,11 @@ json achievements(Player& player) {
 	return {{"achieve", lines}};
 }
 
+int waitingAchievements(Player& player) {
+	auto& rows = designTable("val_achieve");
+	return int(std::ranges::count_if(rows, [&](auto& row) { return stateOfAchievement(player, row) == Ready; }));
+}
+
 json claimAchievement(const json& request, Player& player) {
 	for (auto& row : designTable("val_achieve")) {
 		if (row["id"] != numberOf(request, "sid")) continue;
@@ -113,6 +118,14 @@ json claimAchievement(const json& request, Player& player) {
 }
 
 }  // namespace
+
+void addTaskNews(Player& player, json& state) {
+	state["userData"]["integral"] = points(player);
+	json& news = state["redlabel"];
+	news["tasknum"] = waitingQuests(player);
+	news["liveness"] = waitingToday(player);
+	news["achieve"] = waitingAchievements(player);
+}
 
 void addLivenessRoutes(DevServer& servers) {
 	auto& http = servers.http;

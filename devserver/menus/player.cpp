@@ -3,6 +3,7 @@
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
+#include "devserver/menus/tasks.h"
 
 using json = nlohmann::json;
 
@@ -38,6 +39,7 @@ static json unbox(const json& request, Player& player) {
 	box["boxnum"] = box.value("boxnum", 0) - stars;
 	json& user = player.state["userData"];
 	user["gold"] = user.value("gold", 0) + gold;
+	player.did("box");
 	return {{"fragment", "1:100043:" + std::to_string(gold)}};
 }
 
@@ -48,6 +50,7 @@ void addPlayerRoutes(DevServer& servers) {
 		bringMail(*player);
 		json state = player->state;
 		addGiftNews(*player, state);
+		addTaskNews(*player, state);
 		return state;
 	});
 	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });

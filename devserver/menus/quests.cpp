@@ -165,6 +165,10 @@ json reward(const json& request, Player& player) {
 
 }  // namespace
 
+int waitingQuests(Player& player) {
+	return waitingLevels(player) + waitingCards(player);
+}
+
 void addQuestRoutes(DevServer& servers) {
 	servers.http.route("/daily", [](auto&, auto* player) { return daily(*player); });
 	servers.http.route("/dailyreward", [](auto& request, auto* player) { return reward(request, *player); });

@@ -15,6 +15,11 @@ inline std::string deedOf(int task) {
 	return found == deeds.end() ? "" : found->second;
 }
 
+// How many rewards and free cards wait on the quest page.
+int waitingQuests(Player& player);
+// Adds to what "/getdata" answers: the day's fire, and how much waits on the pages of quests and tasks.
+void addTaskNews(Player& player, nlohmann::json& state);
+
 // Whether a list of ids that a player's notes keep has this one, and putting it there.
 inline bool isNoted(const nlohmann::json& list, int id) {
 	return list.is_array() && std::find(list.begin(), list.end(), id) != list.end();

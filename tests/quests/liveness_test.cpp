@@ -33,6 +33,8 @@ TEST_F(LivenessTest, TasksLeadToTheirPagesAndFeedTheFire) {
 
 	// Two tasks are worth a chest.
 	onServer([](Player& player) { player.did("win"), player.did("chat"), player.did("fight", 2); });
+	open();
+	EXPECT_EQ(text("btn_liveness/num"), "30") << "the lobby knows it too";
 	openPage();
 	EXPECT_EQ(task(0).at<Text>("text_name").text(), "Fight three duels(2/3)");
 	EXPECT_EQ(day().at<Text>("Speed_of_progress/liveness/Text").text(), "30");
