@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "heroes/heroes.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
@@ -32,6 +33,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerHeroes();
 	registerHud();
 }
 
