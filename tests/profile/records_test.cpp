@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/preferences.h"
+#include "net/records/player.h"
 #include "profile/home_ui_page.h"
 #include "profile/main_ui_up_quest.h"
 #include "profile/profile.h"
@@ -156,12 +157,16 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	// The last one ends the chain.
 	player([](Player& own) {
 		own.fights[1].win = 3;
-		own.state["strongStep"] = 7;
+		own.notes("stronger")["step"] = 7;
 	});
 	UIPage::ShowPage<MainUIUPQuest>();
 	ASSERT_TRUE(wait([&] { return at("07").isActive(); }));
 	EXPECT_FALSE(at("next").isActive() || at("07/go").isActive());
-	player([](Player& own) { EXPECT_EQ(own.state["userData"]["isStrong"], 1); });
+	player([](Player& own) {
+		EXPECT_EQ(own.state["userData"]["isStrong"], 1);
+		// All of this leaves the server with every refresh of the lobby.
+		for (auto& [part, value] : own.state.items()) EXPECT_TRUE(RespThirdGetData::recordType().find(part)) << part;
+	});
 	EXPECT_THAT(errors, IsEmpty());
 }
 
