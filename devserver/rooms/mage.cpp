@@ -1,5 +1,14 @@
 #include "devserver/rooms/mage.h"
 
+#include "devserver/growth.h"
+#include "devserver/tables.h"
+
+static int heroWearing(int outfit) {
+	for (auto& row : designTable("val_collect"))
+		if (row.value("id", 0) == outfit) return row.value("rel", 0);
+	return 0;
+}
+
 Mage Mage::of(const Player& player) {
 	auto& state = player.state;
 	auto& user = state["userData"];
@@ -20,7 +29,10 @@ Mage Mage::of(const Player& player) {
 		mage.magicBook = lineup.value("magicBook", 0);
 		mage.attackSkin = lineup.value("attackSkin", 0);
 		mage.footprint = lineup.value("footprint", 0);
-		mage.genius = lineup.value("genius", "");
+		mage.genius = talentsOf(player);
+		auto awakening = awakeningOf(player, heroWearing(lineup.value("sid", 0)));
+		mage.awakening = awakening.text();
+		mage.meditation = awakening.isMeditating() ? awakening.meditation : 0;
 	}
 	return mage;
 }
@@ -31,6 +43,8 @@ Mage Mage::of(const Fighter& fighter) {
 	mage.nickname = fighter.nickname;
 	mage.signature = fighter.signature;
 	mage.genius = fighter.genius;
+	mage.awakening = fighter.awakening;
+	mage.meditation = fighter.meditation;
 	mage.head = fighter.head;
 	mage.headframe = fighter.headframe;
 	mage.mmr = fighter.section;
@@ -57,6 +71,8 @@ Fighter Mage::fighter() const {
 	        .attackSkin = attackSkin,
 	        .pet = pet,
 	        .footprint = footprint,
+	        .awakening = awakening,
+	        .meditation = meditation,
 	        .group = group,
 	        .isBot = isBot};
 }

@@ -3,6 +3,7 @@
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
+#include "growth/growth.h"
 #include "widgets/widgets.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
@@ -32,6 +33,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerGrowth();
 	registerHud();
 }
 
