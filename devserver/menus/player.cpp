@@ -1,6 +1,7 @@
 #include <sstream>
 
 #include "devserver/growth.h"
+#include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/menus.h"
 
@@ -44,6 +45,7 @@ static json unbox(const json& request, Player& player) {
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [](const json&, Player* player) {
+		keepLineups(*player);
 		keepGrowth(*player);
 		bringMail(*player);
 		return player->state;

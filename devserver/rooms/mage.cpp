@@ -1,15 +1,10 @@
 #include "devserver/rooms/mage.h"
 
 #include "devserver/growth.h"
-#include "devserver/tables.h"
+#include "devserver/lineups.h"
 
-static int heroWearing(int outfit) {
-	for (auto& row : designTable("val_collect"))
-		if (row.value("id", 0) == outfit) return row.value("rel", 0);
-	return 0;
-}
-
-Mage Mage::of(const Player& player) {
+Mage Mage::of(Player& player) {
+	keepLineups(player);
 	auto& state = player.state;
 	auto& user = state["userData"];
 	Mage mage;
@@ -24,13 +19,13 @@ Mage Mage::of(const Player& player) {
 		if (lineup.value("flag", 0) != 1) continue;
 		mage.skin = lineup.value("sid", 0);
 		for (auto& hero : state["heroData"])
-			if (hero.value("gsid", 0) == lineup.value("sid", 0) && hero.value("skin", 0)) mage.skin = hero["skin"];
+			if (hero.value("gsid", 0) == heroIn(mage.skin) && hero.value("skin", 0)) mage.skin = hero["skin"];
 		mage.pet = lineup.value("pet", 0);
 		mage.magicBook = lineup.value("magicBook", 0);
 		mage.attackSkin = lineup.value("attackSkin", 0);
 		mage.footprint = lineup.value("footprint", 0);
 		mage.genius = talentsOf(player);
-		auto awakening = awakeningOf(player, heroWearing(lineup.value("sid", 0)));
+		auto awakening = awakeningOf(player, heroIn(lineup.value("sid", 0)));
 		mage.awakening = awakening.text();
 		mage.meditation = awakening.isMeditating() ? awakening.meditation : 0;
 	}

@@ -5,6 +5,7 @@
 #include "framework/framework.h"
 #include "growth/growth.h"
 #include "widgets/widgets.h"
+#include "heroes/heroes.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
@@ -34,6 +35,7 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerGrowth();
+	registerHeroes();
 	registerHud();
 }
 

@@ -9,6 +9,7 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
+#include "widgets/notices.h"
 
 namespace {
 
@@ -209,9 +210,7 @@ bool AwakenUIPage::isOpenFrom(int button) {
 	PATCHABLE(AwakenUIPage::isOpenFrom, this, button);
 	auto* gate = GlobalConfigureTable::GetOpenBybuttonId(button);
 	if (!gate || OwnPlayer::user().m_level >= gate->num) return true;
-	auto text = textOf("MainUIPage_jiJieSuo");
-	auto parts = splitText(text, '_');
-	toast().showToast(fmt::format("{}{}{}", parts[0], gate->num, parts.size() > 1 ? parts[1] : ""));
+	toast().showToast(opensAtLevel(gate->num));
 	return false;
 }
 
