@@ -48,6 +48,9 @@ TEST_F(AwakeningTest, AHeroAwakensAlsoWhenTheConnectionBreaksInTheMiddle) {
 	Object& page = openPage();
 	ASSERT_TRUE(wait([&] { return shows(page, std::string(upgrade) + "/awaken_dh_jinjiea"); }));
 	save("awakening");
+	tap(page, "btn_help");
+	save("awakening_help");
+	page.at("awaken(Clone)").setActive(false);
 
 	tap(page, upgrade);
 	tap(page, upgrade);
@@ -63,12 +66,15 @@ TEST_F(AwakeningTest, AHeroAwakensAlsoWhenTheConnectionBreaksInTheMiddle) {
 	save("awakening_done");
 	tap(page, "AwakenUIJinjie(Clone)/shade");
 
-	server().script("/choiceskills", {.drop = true, .times = 1});
+	server().script("/choiceskills", {.drop = true});
 	tap(page, upgrade);
+	int asked = server().count("/choiceskills");
+	wait([&] { return server().count("/choiceskills") > asked; });
 	app->run(0.3);
 	EXPECT_FALSE(panel<BonusChoice>(page));
+	server().clearScripts();
 	ASSERT_TRUE(wait([&] { return tap(page, upgrade), app->run(0.1), panel<BonusChoice>(page) != nullptr; }));
-	server().script("/upgrade", {.drop = true, .times = 1});
+	server().script("/upgrade", {.drop = true});
 	choice = panel<BonusChoice>(page);
 	take(*choice, 1);
 	auto& icon = choice->object().at<Button>("awaken_dh_xuanze_01/awaken_tu_icon");
@@ -174,6 +180,18 @@ TEST_F(AwakeningTest, TheGardenKnowsWhoseHeroesItHas) {
 	EXPECT_GT(lines, 8);
 	EXPECT_LT(lines, 16);
 
+	// The map follows the finger up to its edge.
+	Object& map = garden.at("garden");
+	for (Vec2 corner : {Vec2 {-1, -1}, {1, 1}}) {
+		for (int times = 0; times < 5; ++times) {
+			screen.press(corner * Vec2 {-500, -240});
+			for (int i = 0; i <= 5; ++i) screen.moveTo(corner * Vec2 {-500.f + 200.f * float(i), -240 + 100.f * float(i)}), app->run(.02);
+			screen.release(corner * Vec2 {500, 260});
+		}
+		EXPECT_EQ(map.localPosition(), (corner * Vec2 {935, 540}));
+		save(corner.x < 0 ? "garden_east" : "garden_west");
+	}
+
 	tap(mages, "hazel_role/touch");
 	Object& page = canvas.at("Home/AwakenUIMain(Clone)");
 	EXPECT_EQ(text(page, "awaken_ban_titel/awaken_text_nichen"), "Hazel Thunderpot");
@@ -223,13 +241,13 @@ TEST_F(AwakeningTest, DuelsAreFoughtByWhomOneHasAwakened) {
 	{
 		auto& own = prepare(breath);
 		own.hp = own.maxHp / 2 - 20;
+		own.lastHurt = match->now + 60'000;  // or he recovers by himself
 		int hurt = own.hp;
 		pass(.1);
 		EXPECT_EQ(own.hp, hurt + own.maxHp / 3);
 		own.hp = hurt;
 		pass(1);
 		EXPECT_EQ(own.hp, hurt) << "it takes 20 seconds to come back";
-		own.lastHurt = match->now + 30'000;  // or he recovers by himself
 		pass(19.5);
 		EXPECT_EQ(own.hp, hurt + own.maxHp / 3);
 	}

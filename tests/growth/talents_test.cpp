@@ -33,6 +33,9 @@ TEST_F(TalentTest, TheTalentThatWasTappedGrows) {
 	EXPECT_EQ(level(tree, "01"), 0);
 	EXPECT_EQ(level(tree, "02_a"), -1);
 	save("talents_new");
+	tap(tree, "btn_help");
+	save("talents_help");
+	tree.at("genius(Clone)").setActive(false);
 	look(tree, "02_a");
 	EXPECT_EQ(text(tree, name), "Sturdy Boots");
 	EXPECT_FALSE(tree.at<Button>(one).isInteractable());
@@ -73,13 +76,14 @@ TEST_F(TalentTest, TheTalentThatWasTappedGrows) {
 	openTree();
 	EXPECT_EQ(level(tree, "02_a"), 5);
 	EXPECT_EQ(level(tree, "03_a"), 0);
+	save("talents_learnt");
 
 	// All points come back, one after the other; a tree that was asked for before that isn't shown any more.
 	int points = OwnPlayer::user().m_talent;
 	ASSERT_LT(points, 60);
 	tap(tree, "HeroGenius_tu_tianfu/btn_xidian");
 	save("talents_reset");
-	server().script("/wash", {.answer = {{"code", 1021}}, .times = 1});
+	server().script("/wash", {.raw = R"({"code": 1021})", .times = 1});
 	tap(tree, "wash/btn_wash1");
 	ASSERT_TRUE(wait([&] { return tree.at<Button>("wash/btn_wash1").isInteractable(); }));
 	EXPECT_EQ(level(tree, "01"), 2);

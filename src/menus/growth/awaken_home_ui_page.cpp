@@ -109,7 +109,7 @@ void AwakenHomeUIPage::ShowHeroes() {
 	}
 	flag2 = false;
 	stopRoutine("Timer");
-	start(Timer(), "Timer");
+	if (isActive()) start(Timer(), "Timer");
 }
 
 void AwakenHomeUIPage::Open(int hero) {

@@ -305,7 +305,7 @@ void AwakenUIPage::Refuse(int code) {
 void AwakenUIPage::Upgrade() {
 	PATCHABLE(AwakenUIPage::Upgrade, this);
 	constexpr int missing = 1044;
-	if (isBusy) return;
+	if (isBusy || TalentSelect) return;
 	if (!ifEnough && card.lev < top) return Refuse(missing);
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (guide && ifEnough) {
