@@ -12,6 +12,7 @@
 #include "match/match.h"
 #include "profile/profile.h"
 #include "rooms/rooms.h"
+#include "shop/shop.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -36,6 +37,7 @@ void registerFeatures() {
 	registerProfile();
 	registerGrowth();
 	registerHeroes();
+	registerShop();
 	registerHud();
 }
 
