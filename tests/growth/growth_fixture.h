@@ -75,7 +75,7 @@ protected:
 	}
 	void game(const std::string&, const std::string&) override {}
 	void push(const std::string&, const std::string&, const duel::Json&) override {}
-	void settle(const std::string&, int, duel::Json&) override {}
+	void settle(const duel::Role&, int, duel::Json&) override {}
 
 	std::unique_ptr<duel::Match> match;
 };
