@@ -11,6 +11,7 @@
 #include "match/match.h"
 #include "profile/profile.h"
 #include "rooms/rooms.h"
+#include "shop/shop.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -34,6 +35,7 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerHeroes();
+	registerShop();
 	registerHud();
 }
 
