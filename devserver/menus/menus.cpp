@@ -12,6 +12,8 @@ void addMenuRoutes(DevServer& servers) {
 	         addPlayerRoutes,
 	         addStrongerRoutes,
 	         addHeroRoutes,
+	         addTalentRoutes,
+	         addAwakeningRoutes,
 	         addShopRoutes,
 	         addMailRoutes,
 	         addFriendRoutes,
