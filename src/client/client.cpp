@@ -7,6 +7,7 @@
 #include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
+#include "lessons/lessons.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
 #include "match/match.h"
@@ -43,6 +44,7 @@ void registerFeatures() {
 	registerShop();
 	registerTutorial();
 	registerHud();
+	registerLessons();
 }
 
 StartCS& Client::launch() {
