@@ -23,6 +23,7 @@ void addMenuRoutes(DevServer& servers) {
 	         addQuestRoutes,
 	         addLivenessRoutes,
 	         addChatRoutes,
+	         addTutorialRoutes,
 	     })
 		add(servers);
 }

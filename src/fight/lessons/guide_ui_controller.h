@@ -13,6 +13,7 @@ class RoleBarController;
 class GuideUIController : public Component {
 public:
 	void next();
+	const ValGuide* current() const { return val_guide; }  // none while a chapter is reported
 
 private:
 	enum Hint { None, Joystick, Lock, Attack, Flash, Skill };
