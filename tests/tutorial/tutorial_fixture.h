@@ -5,6 +5,7 @@
 #include "lessons/guide_ui_controller.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
+#include "match/window_controller.h"
 #include "net/http_client.h"
 #include "tables/global_configure_table.h"
 #include "tests/road/road_fixture.h"
@@ -34,19 +35,54 @@ protected:
 	GameController& game() { return *map()->get<GameController>(); }
 	Object& layer() { return map()->at("UIPanel/GuideUI(Clone)"); }
 	bool isFighting() { return map() && game().mainController && !isShown("Loading/LoadingUIPage(Clone)"); }
-	void walkTo(Vec2 to) {
-		Vec2 way = to - game().mainPlayer->localPosition();
+	// Around whatever stands in the way. False when there is none.
+	bool walkTo(Vec2 to) {
+		using Cell = std::pair<int, int>;
+		constexpr int cell = 90, columns = 40, rows = 32;
+		const Vec2 feet {25, 20};
+		auto cellOf = [&](Vec2 at) { return Cell {int(at.x + feet.x) / cell, int(at.y + feet.y) / cell}; };
+		std::set<Cell> solid;
+		for (auto& placement : MapDataContent::mapBuilds) {
+			auto* type = GlobalConfigureTable::builds.find(placement.buildId);
+			if (type->typeid_ >= 6 && type->typeid_ <= 8) continue;
+			auto box = game().boxList.find(placement.id);
+			if (type->typeid_ == 1 && (box == game().boxList.end() || !box->second)) continue;
+			for (int x = 0; x < type->w / cell; ++x)
+				for (int y = 0; y < type->h / cell; ++y) solid.insert({placement.x + x, placement.y + y});
+		}
+		Vec2 here = game().mainPlayer->localPosition();
+		Cell start = cellOf(here), goal = cellOf(to);
+		std::map<Cell, Cell> nextTo {{goal, goal}};  // seen from the goal
+		std::vector<Cell> queue {goal};
+		for (size_t i = 0; i < queue.size() && !nextTo.contains(start); ++i)
+			for (auto [dx, dy] : {Cell {1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+				Cell c {queue[i].first + dx, queue[i].second + dy};
+				if (c.first < 0 || c.second < 0 || c.first >= columns || c.second >= rows) continue;
+				if ((c != start && solid.contains(c)) || !nextTo.try_emplace(c, queue[i]).second) continue;
+				queue.push_back(c);
+			}
 		Keys::releaseAll();
+		if (!nextTo.contains(start)) return false;
+		Cell next = nextTo[start];
+		if (start != goal && next != goal)
+			to = Vec2 {(float(next.first) + .5f) * cell, (float(next.second) + .5f) * cell} - feet;
+		Vec2 way = to - here;
 		if (std::abs(way.x) > 12) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
 		if (std::abs(way.y) > 12) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
+		return true;
 	}
 	void tapIn(Object& thing) {
 		client->screen.tap(client->screen.worldToCanvas(thing.toWorld(thing.localRect().center())));
 	}
-	Object& control(std::string_view path) { return map()->at("UIPanel/GameUI1(Clone)").at(path); }
+	Object& control(std::string_view path) { return game().GetWindowController().GetGameUI()->at(path); }
 	void attack(Vec2 at) {
-		if ((at - game().mainPlayer->localPosition()).length() > 170) return walkTo(at);
-		walkTo(at);
+		Vec2 way = at - game().mainPlayer->localPosition();
+		if (way.length() > 170) {
+			walkTo(at);
+			return;
+		}
+		if (std::abs(way.x) > 20) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
+		if (std::abs(way.y) > 20) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
 		client->app.step(1 / 60.0);
 		Keys::releaseAll();
 		tapIn(control("btn_pugong"));
@@ -74,22 +110,25 @@ protected:
 		for (auto& [id, box] : game().boxList)
 			if (box && box->get<BoxCollider>()) boxes.push_back(box.get());
 		for (Object* one : game().expPanel->children())
-			if (one->name().starts_with("maps_dh_jingyan")) crystals.push_back(one);
+			if (one->get<Collectable>()) crystals.push_back(one);
 		switch (row.type) {
 			case 1: return tapIn(layer().at("dialog_panel/talk"));
 			case 9: return tapIn(layer().at("GuideUIView/btn_queding"));
 			case 3: {
 				constexpr const char* controls[] = {"", "", "btn_change", "btn_pugong", "btn_flash", "btn_skill_01"};
 				int which = std::atoi(row.value.c_str());
-				if (which == 1) return walkTo(game().mainPlayer->localPosition() + Vec2 {0, 200});
+				if (which == 1) return Keys::set(Keys::Up, true);
 				return tapIn(control(controls[which]));
 			}
-			case 5: return walkTo(places(row.value));
+			case 5: walkTo(places(row.value)); return;
 			case 6:
 				if (Object* box = nearest(boxes)) attack(box->localPosition());
 				return;
 			case 4:
-				if (Object* crystal = nearest(crystals)) return walkTo(crystal->localPosition());
+				if (Object* crystal = nearest(crystals)) {
+					walkTo(crystal->localPosition());
+					return;
+				}
 				if (Object* box = nearest(boxes)) attack(box->localPosition());
 				return;
 			case 10: return fight(1001);

@@ -251,9 +251,26 @@ static bool areAllGone(std::vector<std::pair<Ref<Object>, Ref<Object>>>& boxes) 
 	return !isOneThere;
 }
 
+// The arrow leads to the next box that is out of sight; to begin with, to the one beside the gate.
+void GuideUIController::pointToBox() {
+	constexpr float inSight = 380;
+	Vec2 here = gameController->mainPlayer->localPosition();
+	Object* next = nullptr;
+	for (auto& [box, mark] : boxMarks) {
+		if (!mark || !box) continue;
+		if (!next || (G::num && (box->localPosition() - here).length() < (next->localPosition() - here).length()))
+			next = box.get();
+	}
+	arrow->setActive(next && (next->localPosition() - here).length() > inSight);
+	if (!next) return;
+	target = next->localPosition();
+	pointArrow();
+}
+
 bool GuideUIController::hasHitBoxes(const ValGuide& row) {
 	showCount(row, G::num);
 	bool none = areAllGone(boxMarks);
+	pointToBox();
 	if (G::num < numberOf(row) && !none) return false;
 	G::num = G::boxId = 0;
 	return true;
@@ -268,6 +285,7 @@ bool GuideUIController::hasScore(const ValGuide& row) {
 		return me.score >= numberOf(row);
 	}
 	areAllGone(boxMarks);
+	pointToBox();
 	if (me.score < numberOf(row)) {
 		G::guidefirst = false;
 		return false;

@@ -68,6 +68,7 @@ private:
 	Object& pickup(std::string_view bundle, std::string_view asset, Vec2 at);
 	void markBoxes();
 	void pointArrow();
+	void pointToBox();
 	void heal();
 	void putOpponents();
 	void showResult(const ValGuide& row, int opponent, int kills);

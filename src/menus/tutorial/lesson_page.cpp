@@ -29,7 +29,8 @@ void LessonPage::Refresh() {
 		if (done.contains(lesson.chapter)) continue;
 		Spotlight::Look look;
 		look.blocks = false;  // he may choose another one, or go
-		Spotlight::pointAt(at(lesson.button).at("tu_image"), look);
+		Spotlight::pointAt(at(lesson.button), look);
+		at(lesson.button).at<Image>("tu_ok1").setMaterial({});
 		return;
 	}
 }
