@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/canvas/keys.h"
+#include "framework/framework.h"
 #include "engine/contacts/collider.h"
 #include "lessons/guide_ui_controller.h"
 #include "match/game_controller.h"
@@ -20,8 +21,10 @@ protected:
 	}
 	~TutorialTest() override { Keys::releaseAll(); }
 
-	// A new account, from the launch to the first page after it.
-	void arrive() {
+	// A new account, from the launch to the first page after it. It may have got somewhere before.
+	void arrive(int guide = 0) {
+		server.players.loginTemplate["guide"] = guide;
+		std::string page = guide ? lobby : choice;
 		PrefValSet::savefirst(1);
 		GlobalVariables::platform = accountBuild;
 		launch();
@@ -29,7 +32,24 @@ protected:
 		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
 		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
 			ASSERT_TRUE(tap(startPage + button));
-		ASSERT_TRUE(waitFor([&] { return isShown(choice) && !isShown("Loading/LoadingUIPage(Clone)"); }));
+		ASSERT_TRUE(waitFor([&] { return isShown(page) && !isShown("Loading/LoadingUIPage(Clone)"); }));
+	}
+	// The next report is cut off.
+	void loseReport() { server.http.script("/guide", {.drop = true, .times = 1}); }
+	void startLesson(const std::string& page, const std::string& button) {
+		UIPage::ShowPage(page);
+		ASSERT_TRUE(tap("Home/" + page + "(Clone)/" + button));
+		ASSERT_TRUE(waitFor([&] { return isFighting(); }));
+	}
+	// From the result back to the lobby.
+	void takeReward(bool isLost = false) {
+		if (isLost) loseReport();
+		client->app.run(3);
+		ASSERT_TRUE(tap(screen + "result_group_rank/btn_reward"));
+		client->app.run(3);
+		client->screen.tap(Vec2 {-500, -320});
+		if (isLost) ASSERT_TRUE(tap(screen + "PublicUIRewardPage(Clone)/lesson_report(Clone)/panel/btn_again"));
+		ASSERT_TRUE(arrivesInLobby());
 	}
 	Object* map() { return find("GuideGame/map_fight(Clone)"); }
 	GameController& game() { return *map()->get<GameController>(); }
@@ -153,6 +173,12 @@ protected:
 				last = row, stuck = 0;
 			}
 			if (row) obey(*row);
+			if (!map()) break;
+			if (Object* again = layer().find("lesson_report(Clone)/panel/btn_again"); again && again->isActiveInTree()) {
+				save("lesson_unheard");
+				++retries;
+				tapIn(*again);
+			}
 			for (int i = 0; i < 6 && map(); ++i) client->app.step(1 / 60.0);
 			if (!row) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 			if ((stuck += .1) > limit) {
@@ -171,6 +197,8 @@ protected:
 		savePicture(client->screen, fmt::format("lesson_{}_{}", row.guide, row.step));
 	}
 	bool pictures = true;
+	int retries = 0;
+	const std::string screen = "GuideGame/map_fight(Clone)/UIPanel/GameUI(Clone)/";
 	const std::string choice = "Home/GuideUiChangeSwitch(Clone)", story = "Home/guideUI(Clone)",
 	                  first = "Home/RoomUIFirstStart(Clone)", yard = "Home/RoomUITraining(Clone)",
 	                  second = "Home/RoomUISecondStart(Clone)";

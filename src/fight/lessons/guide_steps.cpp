@@ -253,7 +253,6 @@ static bool areAllGone(std::vector<std::pair<Ref<Object>, Ref<Object>>>& boxes) 
 
 // The arrow leads to the next box that is out of sight; to begin with, to the one beside the gate.
 void GuideUIController::pointToBox() {
-	constexpr float inSight = 380;
 	Vec2 here = gameController->mainPlayer->localPosition();
 	Object* next = nullptr;
 	for (auto& [box, mark] : boxMarks) {
@@ -261,9 +260,14 @@ void GuideUIController::pointToBox() {
 		if (!next || (G::num && (box->localPosition() - here).length() < (next->localPosition() - here).length()))
 			next = box.get();
 	}
-	arrow->setActive(next && (next->localPosition() - here).length() > inSight);
-	if (!next) return;
-	target = next->localPosition();
+	leadTo(next);
+}
+
+void GuideUIController::leadTo(const Object* thing) {
+	constexpr float inSight = 380;
+	arrow->setActive(thing && (thing->localPosition() - gameController->mainPlayer->localPosition()).length() > inSight);
+	if (!arrow->isActive()) return;
+	target = thing->localPosition();
 	pointArrow();
 }
 
@@ -361,7 +365,9 @@ void GuideUIController::putOpponents() {
 bool GuideUIController::hasLevel(const ValGuide& row) {
 	int level = own().GetData().magicLev;
 	showCount(row, level);
-	return level >= numberOf(row);
+	auto next = std::ranges::find_if(bottles, [](auto& bottle) { return bool(bottle); });
+	leadTo(next == bottles.end() ? nullptr : next->get());
+	return level >= numberOf(row) || next == bottles.end();
 }
 
 void GuideUIController::PutPickups(const ValGuide& row) {
@@ -377,6 +383,7 @@ void GuideUIController::PutPickups(const ValGuide& row) {
 	own().GetData().magicLev = 0;
 	for (size_t i = 4; i < std::min<size_t>(places.size(), 7); ++i) {
 		Object& item = pickup("fight_item", "icon_100056", places[i]);
+		bottles.emplace_back(item);
 		if (Object* arrow = ResourceMgr::Instance().CreateGameObject(
 		        "NoHotFix/privateRes/prefabs/GuideUI/guide_dh_jiantou", item))
 			arrow->setLocalPosition({0, 90});
@@ -466,6 +473,7 @@ void GuideUIController::showResult(const ValGuide& row, int opponentId, int kill
 	Match::result = std::move(result);
 	val_guide = nullptr;
 	object().setActive(false);
+	gameUI->at("btn_flash1").setActive(false);  // it would lie over the result
 	Match::isGame = false;
 	Match::isResult = Match::isReceiveResult = true;
 }

@@ -69,6 +69,7 @@ private:
 	void markBoxes();
 	void pointArrow();
 	void pointToBox();
+	void leadTo(const Object* thing);
 	void heal();
 	void putOpponents();
 	void showResult(const ValGuide& row, int opponent, int kills);
@@ -85,6 +86,7 @@ private:
 	std::vector<Ref<Object>> fences;  // zhalan
 	std::vector<Ref<Object>> marks;   // of the running row, on the map
 	std::vector<std::pair<Ref<Object>, Ref<Object>>> boxMarks;  // a box and the arrow over it
+	std::vector<Ref<Object>> bottles;  // that make a spell stronger
 	Ref<Object> healing;      // at the first opponent, who recovers as long as it is there
 	double healed = 0;        // seconds since it gave something
 	Vec2 walkedFrom, target;  // map units
