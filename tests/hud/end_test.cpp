@@ -170,9 +170,9 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 TEST_F(EndTest, ALessonThatCannotBeReportedMayBeReportedAgain) {
 	Match::isGuide = true;
 	join(own, "Wisp", 1, 300);
-	open(2);
 	GlobalVariables::guide = 4;
 	GlobalVariables::currentguide = 5;
+	open(2);
 	MatchResult result;
 	result.userList = {line("me", 1, 500, "7.5")};
 	for (int i = 0; i < 8; ++i) result.reward.push_back({1, 100043, 10 + i});
