@@ -37,5 +37,7 @@ void registerFeatures() {
 
 StartCS& Client::launch() {
 	registerFeatures();
-	return StartCS::Launch();
+	StartCS& start = StartCS::Launch();
+	start.object().add<KeyTaps>();
+	return start;
 }

@@ -22,4 +22,5 @@ void registerWidgets() {
 	REGISTER_COMPONENT(UIPageShake);
 	REGISTER_COMPONENT(HoleMask);
 	REGISTER_COMPONENT(SetingUIPanel);
+	REGISTER_COMPONENT(KeyTaps);
 }

@@ -97,13 +97,33 @@ void PublicUIInvitePage::AddInvite(const Invitation& invitation) {
 
 void PublicUIInvitePage::Accept(const Invitation& invitation) {
 	PATCHABLE(PublicUIInvitePage::Accept, this, invitation);
+	++accepted;
+	otherwise = nullptr;
 	ask("area.gloryHandler.invited", ReqRoomUser {invitation.roomNum, invitation.uid}, &PublicUIInvitePage::OnInvited,
-	    invitation);
+	    invitation)
+	    .onRefused([this](int code) {
+		    showToast(*UIRoot::Instance->popupRoot, codeText(code));
+		    Failed();
+	    })
+	    .onLost([this] { Failed(); });
+}
+
+void PublicUIInvitePage::OtherwiseDo(std::function<void()> next) {
+	PATCHABLE(PublicUIInvitePage::OtherwiseDo, this, next);
+	otherwise = std::move(next);
+	if (accepted == 0) std::exchange(otherwise, nullptr)();
+}
+
+void PublicUIInvitePage::Failed() {
+	PATCHABLE(PublicUIInvitePage::Failed, this);
+	if (--accepted == 0 && otherwise) std::exchange(otherwise, nullptr)();
 }
 
 // The player sits in that room now. The push listener opens it.
 void PublicUIInvitePage::OnInvited(const RespInvited& answer, Invitation invitation) {
 	PATCHABLE(PublicUIInvitePage::OnInvited, this, answer, invitation);
+	--accepted;
+	otherwise = nullptr;
 	Room room;
 	room.roomNum = invitation.roomNum;
 	room.type = invitation.type;
