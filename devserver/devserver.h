@@ -23,9 +23,6 @@ struct DevServer {
 		sockets.stop();
 	}
 
-	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus.h.
-	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> lobbyNews;
-
 	Players players;
 	HttpServer http;
 	SocketServers sockets;

@@ -3,12 +3,15 @@
 #include <csignal>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 
 #include "devserver/devserver.h"
+#include "devserver/menus/feedback.h"
 #include "devserver/rooms/town_crier.h"
 
 // Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
 // devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
+// What players write to the makers of the game is kept beside the players' file, in feedback.jsonl.
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
 	sigset_t ends;
@@ -31,7 +34,10 @@ int main(int count, char** args) {
 	try {
 		DevServer servers(options, gatePort);
 		umask(077);  // the file knows what signs players in
-		if (!players.empty()) servers.players.load(players);
+		if (!players.empty()) {
+			servers.players.load(players);
+			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
+		}
 		servers.rooms.liven();
 		cryNews(servers.sockets);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),

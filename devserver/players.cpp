@@ -28,7 +28,7 @@ std::string randomHex(int digits) {
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, kills, deaths, assists, keepWin, winsNow,
                                                 keepKills, mostKills, firstTime, score, keepTimeMax, keepTimeMin, best,
-                                                bestCombo, today, todayScore, todayTimes)
+                                                bestCombo, today, todayScore, todayTimes, dayBefore, dayBeforeScore)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
                                                 transferPassword, hasName, login, state, guides,
                                                 fights, seasons, done, follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -21,6 +22,8 @@ struct FightRecord {
 	int bestCombo = 0;
 	std::string today;   // the day of what follows
 	int todayScore = 0, todayTimes = 0;
+	std::string dayBefore;  // the last one before that on which he played
+	int dayBeforeScore = 0;
 };
 
 // Somebody who plays on the local servers.
@@ -75,8 +78,15 @@ public:
 	Player* byTransferCode(std::string_view code);
 	Player* byName(std::string_view nickname);
 	std::string newToken(Player& player);  // the old one ends
+	template <class Visit>
+	void each(Visit visit) {
+		for (auto& player : all) visit(*player);
+	}
 
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
+
+	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus/menus.h.
+	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> lobbyNews;
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
 	void load(const std::string& file);

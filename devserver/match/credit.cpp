@@ -1,6 +1,7 @@
 #include "devserver/match/credit.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "devserver/clock.h"
 #include "devserver/http_server.h"
@@ -34,7 +35,8 @@ void note(FightRecord& record, const Json& own, bool isBest) {
 	raise(record.keepTimeMax, number("keepTime"));
 	record.keepTimeMin = record.total == 1 ? number("keepTime") : std::min(record.keepTimeMin, number("keepTime"));
 	if (record.today != ServerClock::today()) {
-		record.today = ServerClock::today();
+		record.dayBefore = std::exchange(record.today, ServerClock::today());
+		record.dayBeforeScore = record.todayScore;
 		record.todayScore = record.todayTimes = 0;
 	}
 	++record.todayTimes;

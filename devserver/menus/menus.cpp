@@ -8,7 +8,9 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addSocialRoutes}) add(servers);
+	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
+	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
+		add(servers);
 }
 
 int numberOf(const json& request, const char* key, int missing) {

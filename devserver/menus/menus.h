@@ -25,9 +25,9 @@ void addMenuRoutes(DevServer& servers);
 //
 //	redDot(servers, "mail", [](Player& player) { return unreadMails(player); });
 //
-// For the rest of what the lobby shows of a feature ("day", "isclose", "luckybag") there is servers.lobbyNews:
+// For the rest of what the lobby shows of a feature ("day", "isclose", "luckybag") there is players.lobbyNews:
 //
-//	servers.lobbyNews.push_back([](json& answer, Player& player) { answer["day"] = firstWeekIsOver(player); });
+//	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["day"] = firstWeekIsOver(player); });
 void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting);
 
 int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
@@ -38,4 +38,8 @@ void addPlayerRoutes(DevServer& servers);
 void addStrongerRoutes(DevServer& servers);
 void addHeroRoutes(DevServer& servers);
 void addShopRoutes(DevServer& servers);
-void addSocialRoutes(DevServer& servers);
+void addMailRoutes(DevServer& servers);
+void addFriendRoutes(DevServer& servers);
+void addProfileRoutes(DevServer& servers);
+void addBoardRoutes(DevServer& servers);
+void addFeedbackRoutes(DevServer& servers);

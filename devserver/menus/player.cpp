@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/menus/mail.h"
 #include "devserver/menus/menus.h"
 #include "devserver/tables.h"
 
@@ -53,15 +54,16 @@ static json unbox(const json& request, Player& player) {
 
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
+	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
 	answer["mflsbox"][0]["Surplus"] = boxesLeft(player);
-	for (auto& tell : servers.lobbyNews) tell(answer, player);
+	for (auto& tell : servers.players.lobbyNews) tell(answer, player);
 	return answer;
 }
 
 void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting) {
-	servers.lobbyNews.push_back([name = std::move(name), waiting = std::move(waiting)](json& answer, Player& player) {
+	servers.players.lobbyNews.push_back([name = std::move(name), waiting = std::move(waiting)](json& answer, Player& player) {
 		json& dot = answer["redlabel"][name];
 		dot = (dot.is_number() ? dot.get<int>() : 0) + waiting(player);
 	});

@@ -1,9 +1,7 @@
 #include <algorithm>
-#include <cstdlib>
-#include <ctime>
 
 #include "devserver/menus/menus.h"
-#include "devserver/rooms/neighbours.h"
+#include "devserver/menus/people.h"
 
 using json = nlohmann::json;
 
@@ -11,56 +9,13 @@ namespace {
 
 enum GameType { league = 1, practice = 2, cabin = 4, lastLight = 33 };
 
-struct Record {
-	Mage mage;
-	int win = 0, lose = 0;
-};
-
-// Whoever there is by that uid. The same one has the same record every time.
-Record recordOf(Players& players, const std::string& uid) {
-	if (auto* friendly = neighbour(uid)) return {friendly->mage, friendly->win, friendly->lose};
-	if (auto* player = players.byUid(uid)) {
-		auto& duels = player->fights[league];
-		return {Mage::of(*player), duels.win, duels.lose};
-	}
-	int seed = std::abs(std::atoi(uid.c_str()));
-	Mage stranger;
-	stranger.uid = uid;
-	stranger.nickname = "Mage " + uid;
-	stranger.mmr = seed * 37 % 1800;
-	return {stranger, 10 + seed * 7 % 80, 8 + seed * 5 % 70};
-}
-
-json friends(const json& request, Players& players, const Player& asking, const Rooms& rooms) {
-	constexpr int whoIsFree = 4;
-	json list = json::array();
-	for (auto& [uid, status] : rooms.whereabouts()) {
-		if (uid == asking.uid || (request.value("type", 1) == whoIsFree && status != Neighbour::Free)) continue;
-		auto [mage, win, lose] = recordOf(players, uid);
-		list.push_back({{"uid", uid},
-		                {"head", mage.head},
-		                {"headframe", mage.headframe},
-		                {"nickname", mage.nickname},
-		                {"section", mage.mmr},
-		                {"level", mage.level},
-		                {"status", status},
-		                {"win", win},
-		                {"lose", lose},
-		                {"winPre", win * 100 / std::max(1, win + lose)},
-		                {"follow", 1}});
-	}
-	auto isCloser = [](const json& a, const json& b) { return a["status"] < b["status"]; };
-	std::stable_sort(list.begin(), list.end(), isCloser);
-	return {{"friends", list}, {"type", request.value("type", 1)}};
-}
-
-json profile(const json& request, Players& players, const Player& asking) {
-	auto [mage, win, lose] = recordOf(players, request.value("uid", ""));
+json profile(const json& request, Players& players, Player& asking) {
+	auto [mage, win, lose, exists] = personOf(players, textOf(request, "uid"));
 	json card {{"head", mage.head},
 	           {"headframe", mage.headframe},
 	           {"nickname", mage.nickname},
 	           {"signature", mage.signature},
-	           {"follow", 7},
+	           {"follow", 7 + win % 40},
 	           {"fans", win / 3},
 	           {"thumb", win / 2},
 	           {"section", mage.mmr},
@@ -70,10 +25,12 @@ json profile(const json& request, Players& players, const Player& asking) {
 	           {"kill5", win / 24},
 	           {"superStar", win / 15},
 	           {"gender", 0},
-	           {"isfollow", neighbour(mage.uid) || asking.follows.contains(mage.uid) ? 1 : 0},
+	           {"isfollow", int(followsOf(asking).contains(mage.uid))},
 	           {"exp", 30 * mage.level * (mage.level - 1) + 20 * mage.level}};  // a third of the way to the next level
 	if (auto* player = players.byUid(mage.uid))
-		card.update({{"maxSection", std::max(mage.mmr, player->state.value("maxSection", 0))},
+		card.update({{"follow", followsOf(*player).size()},
+		             {"fans", fansOf(players, mage.uid).size()},
+		             {"maxSection", std::max(mage.mmr, player->state.value("maxSection", 0))},
 		             {"kill3", player->kill3},
 		             {"kill4", player->kill4},
 		             {"kill5", player->kill5},
@@ -85,7 +42,7 @@ json profile(const json& request, Players& players, const Player& asking) {
 // What players did is known; of others it is made up.
 FightRecord fightsOf(Players& players, const std::string& uid, int gameType) {
 	if (auto* player = players.byUid(uid)) return player->fights[gameType];
-	auto [mage, win, lose] = recordOf(players, uid);
+	auto [mage, win, lose, exists] = personOf(players, uid);
 	return {.total = win + lose,
 	        .win = win,
 	        .lose = lose,
@@ -152,14 +109,9 @@ json matchStatistics(const json& request, Players& players) {
 
 }  // namespace
 
-void addSocialRoutes(DevServer& servers) {
+void addProfileRoutes(DevServer& servers) {
 	auto& [players, http, sockets, matches, rooms] = servers;
-	http.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms); });
 	http.route("/friendinfo", [&](auto& request, auto* player) { return profile(request, players, *player); });
 	http.route("/userinfo", [&](auto& request, auto* player) { return statistics(request, players, *player); });
 	http.route("/getinfo", [&](auto& request, auto*) { return matchStatistics(request, players); });
-	http.route("/addfriends", [](auto& request, auto* player) {
-		player->follows.insert(textOf(request, "uid"));
-		return json::object();
-	});
 }
