@@ -133,6 +133,29 @@ TEST_F(LobbyTest, TheWinBoxOpensOrTellsHowToFillIt) {
 	EXPECT_TRUE(UIPage::registered("PublicUIRewardPage"));
 }
 
+TEST_F(LobbyTest, EscapeLeavesWhatLiesOnTopAndEnterConfirms) {
+	canvas.add<KeyTaps>();
+	open();
+	auto press = [&](std::string_view key) {
+		screen.key(key);
+		app->run(0.1);
+	};
+	GlobalVariables::platform = 2;
+	page().at<Button>("btn_main/btn_longxizhidi").click();
+	ASSERT_TRUE(isShown("RoomUIDaodanguiA"));
+	press("Return");
+	EXPECT_TRUE(isShown("RoomUIDaodanguiA")) << "there is nothing to confirm, and what lies below isn't meant";
+	press("Escape");
+	EXPECT_FALSE(isShown("RoomUIDaodanguiA"));
+	page().at("main_other").setActive(true);
+	press("Escape");
+	EXPECT_FALSE(isShown("main_other"));
+	press("Escape");
+	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "MainUIPage");
+	press("Return");
+	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "RoomUIPrepare");
+}
+
 TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {
 	std::string uid = SavedData::s_instance->m_user.m_uid;
 	change({{"userData", {{"level", 15}, {"exp", 9000}}}});

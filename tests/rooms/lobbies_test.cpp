@@ -30,7 +30,11 @@ TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
 	change({{"userData", {{"gold", 40}}}});
 	for (auto& mode : modes) {
 		SCOPED_TRACE(mode.page);
-		for (auto& cost : mode.costs) {
+		for (int entries = 0; auto& cost : mode.costs) {
+			{
+				std::lock_guard hold(servers().players.lock);
+				servers().players.byUid(SavedData::s_instance->m_user.m_uid)->today("entries")[std::to_string(mode.type)] = entries++;
+			}
 			Object& lobby = open(mode.page, mode.look, mode.type);
 			bool isFree = cost.find('/') != cost.npos;
 			std::string_view shown = isFree ? "text_tips/text_xiankuang" : "text_tips_jinbi";

@@ -4,6 +4,7 @@
 #include "net/page_controller.h"
 #include "tables/global_configure_table.h"
 #include "widgets/models.h"
+#include "widgets/own_player.h"
 #include "widgets/player_level.h"
 
 namespace {
@@ -75,7 +76,8 @@ private:
 		if (current != lineups.end()) m_iview->InitHeroID(current->sid, Utils::StringToT<std::vector<Data>>(answer.data));
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int material) {
-		if (answer.exp != 0) SavedData::s_instance->m_user.m_exp = answer.exp;
+		OwnPlayer::gainExp(answer.exp);
+		OwnPlayer::setBalances(answer);
 		m_iview->SynthesisOk(material, answer.exp);
 	}
 };
@@ -181,7 +183,6 @@ void ChangeSkinUIPage::ShowLevel(int exp) {
 	PATCHABLE(ChangeSkinUIPage::ShowLevel, this, exp);
 	User& user = SavedData::s_instance->m_user;
 	auto level = PlayerLevel::of(exp);
-	if (level.row && level.row->id > user.m_level) user.m_level = level.row->id;
 	setText(object(), "ban/ban_exp/text_xx", std::to_string(user.m_level));
 	object().at<Image>("ban/ban_exp/jindu_exp").setFillAmount(level.progress(exp));
 }
