@@ -87,6 +87,7 @@ public:
 
 	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus/menus.h.
 	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> lobbyNews;
+	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> loginNews;  // the same for signing in
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
 	void load(const std::string& file);

@@ -9,6 +9,7 @@ using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
 	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
+	                  addSignInRoutes, addFirstWeekRoutes, addEventRoutes,
 	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
 		add(servers);
 }

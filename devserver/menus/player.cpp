@@ -58,6 +58,7 @@ static json lobby(DevServer& servers, Player& player) {
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
 	answer["mflsbox"][0]["Surplus"] = boxesLeft(player);
+	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
 	for (auto& tell : servers.players.lobbyNews) tell(answer, player);
 	return answer;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
+#include "events/events.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
 #include "hud/hud.h"
@@ -32,6 +33,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerEvents();
 	registerHud();
 }
 

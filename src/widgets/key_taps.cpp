@@ -11,7 +11,7 @@ namespace {
 
 bool hasStyle(const Button& button, std::string_view style) {
 	auto* image = button.object().get<Image>();
-	return image && image->styleName() == style;
+	return image && !image->sprite() && image->alpha() > 0 && image->styleName() == style;
 }
 
 Button* tappedAt(Vec2 place) {

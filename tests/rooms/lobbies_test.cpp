@@ -25,8 +25,8 @@ TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
 		std::string_view page, look;
 		int type;
 		std::vector<std::string> costs;
-	} modes[] = {{"MagicGhostCabin", "RoomUIYishidechuancang", 4, {"2/2", "1/2", "Next entry: 40", "Next entry: 120"}},
-	             {"MagicWatchmaMode", "RoomUIMofashouwangzhe", 33, {"3/3", "2/3", "1/3", "Next entry: 50"}}};
+	} modes[] = {{"MagicGhostCabin", "RoomUIYishidechuancang", 4, {"2/2", "1/2", "Price: 40", "Price: 120"}},
+	             {"MagicWatchmaMode", "RoomUIMofashouwangzhe", 33, {"3/3", "2/3", "1/3", "Price: 50"}}};
 	change({{"userData", {{"gold", 40}}}});
 	for (auto& mode : modes) {
 		SCOPED_TRACE(mode.page);

@@ -2,6 +2,8 @@
 
 #include "net/push_listener.h"
 #include "rooms/room_ui_prepare_panel.h"
+#include "rooms/friend_tab_control.h"
+#include "rooms/public_ui_invite_page.h"
 #include "tests/rooms/room_fixture.h"
 
 namespace {

@@ -13,6 +13,7 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
 #include "widgets/ui_head_add.h"
+#include "profile/motto.h"
 
 namespace {
 
@@ -130,7 +131,7 @@ void InfoUIPage::ShowPlayer() {
 	PATCHABLE(InfoUIPage::ShowPlayer, this);
 	publicUIHeadEdit();
 	::setText(*account, "input_name/Text", user().m_nickname);
-	::setText(*account, "input_signature/Text", user().m_signature);
+	showMotto(account->at<Text>("input_signature/Text"), user().m_signature);
 	bool isBound = SavedData::s_instance->m_bind == 1;
 	::setText(*account, "btn_binduser/Text", textOf(isBound ? "infoUIpage_yiBangDing" : "InfoUIPage_bangDing"));
 }

@@ -31,12 +31,8 @@ struct ReqThirdSynthetize : ApiRequest {
 };
 
 struct RespThirdSynthetize : RespThirdBase {
-<<<<<<< ours
 	int achieve = 0, exp = 0, sid = 0;
 	int gold = -1, grail = -1, stone = -1;
-=======
-	int achieve = 0, exp = 0, gold = -1, grail = -1, stone = -1, sid = 0;
->>>>>>> theirs
 
 	FIELDS(RespThirdSynthetize, RespThirdBase, achieve, exp, gold, grail, stone, sid)
 };
