@@ -1,8 +1,8 @@
 #include <sstream>
 
+#include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
-#include "devserver/menus/menus.h"
-#include "devserver/tables.h"
+#include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
 
@@ -49,16 +49,19 @@ static json unbox(const json& request, Player& player) {
 	box["boxnum"] = box.value("boxnum", 0) - stars;
 	json& user = player.state["userData"];
 	user["gold"] = user.value("gold", 0) + gold;
+	player.did("box");
 	return {{"fragment", "1:100043:" + std::to_string(gold)}};
 }
 
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
+	keepLineups(player);
 	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
 	answer["mflsbox"][0]["Surplus"] = boxesLeft(player);
 	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
+	addGiftNews(player, answer);
 	for (auto& tell : servers.players.lobbyNews) tell(answer, player);
 	return answer;
 }

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "devserver/ledger.h"
+#include "devserver/lineups.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
 
@@ -13,7 +14,7 @@ using Json = SocketServers::Json;
 namespace {
 
 // Rows of the game's code table.
-enum Code { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
+enum Code { Done = 200, NotYours = 1059, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 enum News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
 constexpr int seatMove = 3;                                                                      // "gloryAdd"
 constexpr int coins = 100043;
@@ -185,9 +186,10 @@ struct Rooms::Impl {
 	// --- what one wears: with a room number the others see it ---
 
 	template <class Change>
-	void change(const std::string& uid, Change change) {
+	bool change(const std::string& uid, Change change) {
 		std::lock_guard hold(players.lock);
-		if (auto* player = players.byUid(uid)) change(player->state);
+		auto* player = players.byUid(uid);
+		return player && change(*player);
 	}
 
 	Mage* dressAgain(Room& room, const std::string& uid) {
@@ -199,23 +201,16 @@ struct Rooms::Impl {
 
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
-		change(uid, [&](auto& state) {
-			for (auto& one : state["lineupData"]) one["flag"] = int(one.value("id", 0) == lineup);
-		});
+		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) tell(*room, Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
 	}
 
 	Json wear(const Json& message, const std::string& uid) {
 		int skin = ::number(message, "skin");
-		change(uid, [&](auto& state) {
-			for (auto& lineup : state["lineupData"])
-				for (auto& hero : state["heroData"])
-					if (lineup.value("flag", 0) == 1 && hero["gsid"] == lineup["sid"]) hero["skin"] = skin;
-		});
+		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) {
-			dressAgain(*room, uid);
-			tell(*room, Skin, {{"uid", uid}, {"skin", skin}});
+			tell(*room, Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
 		}
 		return code(Done);
 	}

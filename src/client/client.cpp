@@ -5,12 +5,14 @@
 #include "events/events.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "heroes/heroes.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
 #include "match/match.h"
 #include "profile/profile.h"
 #include "rooms/rooms.h"
+#include "shop/shop.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -34,6 +36,8 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerEvents();
+	registerHeroes();
+	registerShop();
 	registerHud();
 }
 

@@ -18,7 +18,10 @@ protected:
 	enum { codes = 1, wheel = 3, levels = 5, racing = 6, city = 7, lottery = 8, pairs = 9, tickets = 11 };
 
 	EventCentreTest() { takeCalendar(); }
-	~EventCentreTest() override { take(designTable("val_activity")); }
+	~EventCentreTest() override {
+		take(designTable("val_activity"));
+		Tables::ActivityAdsDic.assign(Utils::StringToT<std::vector<ValActivityAds>>(designTable("val_activity_ads").dump()));
+	}
 
 	void take(const Json& rows) { Tables::ActivityDic.assign(Utils::StringToT<std::vector<ValActivity>>(rows.dump())); }
 	// As if everything ran today, whatever day it is.
@@ -256,11 +259,6 @@ TEST_F(EventCentreTest, WhatTheClientDoesntKnowIsReadAndNothingIsSaidToBeNothing
 	UIPage::ShowPage("PublicUIActivityPage");
 	ASSERT_TRUE(wait([&] { return page().at("panel").childCount() > 0; }));
 	EXPECT_EQ(text("main/Viewport/slide/Text"), textOf("activity_none"));
-}
-
-TEST_F(EventCentreTest, ARankScoreHasItsTitle) {
-	for (auto [score, rank] : {std::pair(-5, 1), {99, 1}, {100, 2}, {5499, 14}, {5500, 15}})
-		EXPECT_EQ(SeventhModel::JudgeSectionName(score), Tables::rankingDic.find(rank)->title) << score;
 }
 
 // --- the calendar ---

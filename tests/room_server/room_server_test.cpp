@@ -148,18 +148,19 @@ TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCostOnceTheMatchBegins) {
 	auto gold = [&] { return player([](Player& one) { return one.owned(1, 100043); }); };
 	auto times = [&] { return tansy.ask("ghost", {{"type", 1}})["times"]; };
 	player([](Player& one) { return one.today("entries")["4"] = 2; });
+	int before = gold();
 
 	server.rooms.setPace({.newcomer = 60'000});
 	ASSERT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
 	ASSERT_EQ(tansy.code("leaveMatchRoom", tansy.next("match")), 200);
 	EXPECT_EQ(times(), "2");
-	EXPECT_EQ(gold(), 12450);
+	EXPECT_EQ(gold(), before);
 
 	server.rooms.setPace({.newcomer = 1, .start = 1});
 	ASSERT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
 	tansy.next("start");
 	EXPECT_EQ(times(), "3");
-	EXPECT_EQ(gold(), 12450 - 40);
+	EXPECT_EQ(gold(), before - 40);
 
 	ServerClock::setAhead(24 * 60 * 60 * 1000);
 	EXPECT_EQ(times(), "0") << "a new day";

@@ -1,5 +1,6 @@
 #include "events/activity_borad_page.h"
 
+#include "events/activity_window.h"
 #include "framework/framework.h"
 #include "widgets/unasked.h"
 
@@ -43,6 +44,7 @@ void ActivityBoradPanel::LoadActivityButton() {
 		Object& button = instantiate(first, &column);
 		button.setActive(true);
 		button.get<Image>()->setSprite(ABManager::LoadResSingle<Sprite>("activity", ad->icon));
+		setText(button, "text_01", ActivityWindow::nameOf(ad->activityId));
 		bool hasCorner = !ad->cornerIcon.empty() && ad->cornerIcon != "0";
 		button.at("tips").setActive(hasCorner);
 		if (hasCorner) button.at<Image>("tips").setSprite(ABManager::LoadResSingle<Sprite>("store", ad->cornerIcon));

@@ -18,6 +18,10 @@ std::optional<ActivityWindow> ActivityWindow::of(const ValActivity& row, const s
 	return ActivityWindow {.until = *to};
 }
 
+std::string ActivityWindow::nameOf(int activity) {
+	return textOf(fmt::format("activity_name_{}", activity));
+}
+
 std::string ActivityWindow::label() const {
 	if (isEndless) return textOf("PublicUIActivityPage_242");
 	auto days = std::max<Milliseconds>(0, until - TimeUtils::GetUtcTime()) / day + 1;

@@ -12,6 +12,8 @@ struct ActivityWindow {
 	// None while it isn't open, or when a date can't be read.
 	static std::optional<ActivityWindow> of(const ValActivity& row, const std::string& createDate);
 
+	static std::string nameOf(int activity);  // as buttons call it
+
 	bool isEndless = false;
 	Milliseconds until = 0;
 

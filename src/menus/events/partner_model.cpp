@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
+#include "widgets/league_rank.h"
 
 namespace {
 
@@ -87,8 +88,7 @@ void SeventhModel::ShowCard(std::string_view path, int head, int section, int ge
 
 std::string SeventhModel::JudgeSectionName(int section) {
 	PATCHABLE(SeventhModel::JudgeSectionName, section);
-	constexpr int from[] = {100, 200, 400, 700, 1000, 1400, 1800, 2200, 2700, 3200, 3700, 4200, 4700, 5500};
-	auto* rank = GlobalConfigureTable::rankingDic.find(int(std::ranges::upper_bound(from, section) - from) + 1);
+	auto rank = LeagueRank::ofAny(section);
 	return rank ? rank->title : "";
 }
 

@@ -181,7 +181,7 @@ void PublicUIActivityPage::LoadActivityButton() {
 		button->at("bg_01").setActive(hasCorner);
 		if (hasCorner) button->at<Image>("bg_01").setSprite(picture(row->cornerIcon));
 		auto window = ActivityWindow::of(*row, Createdate);
-		::setText(*button, "text_01", window ? window->label() : "");
+		::setText(*button, "text_01", ActivityWindow::nameOf(id) + "\n" + (window ? window->label() : ""));
 		::onClick(*button, "", [this, id] { Choose(id); });
 	}
 	at<ScrollView>("activitylist").setPosition({0, 1});

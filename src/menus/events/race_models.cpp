@@ -85,7 +85,7 @@ void ThirdModel::Build(const RespThirdActive& answer) {
 		std::vector<Image*> images;
 		cell.collect(images);
 		for (auto* image : images) image->setGrey(state == ClaimButton::Claimed);
-		setText(cell, "ban_quest/text_quest", fmt::format("{}{}/{} {}", textOf("PublicUIActivityPage_247"), personal, reward.need,
+		setText(cell, "ban_quest/text_quest", fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), personal, reward.need,
 		                                                  textOf("PublicUIActivityPage_305ci")));
 		auto& button = cell.getOrAdd<Button>();
 		button.clicked.clear();
