@@ -8,8 +8,8 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
-	                  addSignInRoutes, addFirstWeekRoutes, addEventRoutes,
+	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addTalentRoutes, addAwakeningRoutes, addShopRoutes,
+	                  addMailRoutes, addFriendRoutes, addSignInRoutes, addFirstWeekRoutes, addEventRoutes,
 	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
 		add(servers);
 }

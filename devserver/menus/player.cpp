@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/growth.h"
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
@@ -56,6 +57,7 @@ static json unbox(const json& request, Player& player) {
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
 	keepLineups(player);
+	keepGrowth(player);
 	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;

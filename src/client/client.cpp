@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "events/events.h"
 #include "framework/framework.h"
+#include "growth/growth.h"
 #include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
@@ -36,6 +37,7 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerEvents();
+	registerGrowth();
 	registerHeroes();
 	registerShop();
 	registerHud();
