@@ -26,8 +26,8 @@ int progress(Player& player, int step) {
 	                       [&](int sum, const std::string& api) { return sum + player.done[api]; });
 }
 
-int stepOf(const Player& player) {
-	return std::max(1, player.state.value("strongStep", 1));
+int stepOf(Player& player) {
+	return numberOf(player.notes("stronger"), "step", 1);
 }
 bool isDone(Player& player, int step) {
 	if (player.state["userData"].value("isStrong", 0) == 1) return false;
@@ -48,7 +48,7 @@ json strong(Player& player) {
 		if (step == last)
 			isOver = 1;
 		else
-			player.state["strongStep"] = ++step;
+			player.notes("stronger")["step"] = ++step;
 		break;
 	}
 	return {{"type", step}, {"num", progress(player, step)}, {"reward", reward}};

@@ -10,5 +10,5 @@ void registerLobby() {
 	REGISTER_COMPONENT(HomeSceneController);
 	OnlineReward::restart = [](int seconds) { MainUIPage::TimesOwer(seconds); };
 	// Whoever comes back to the lobby is guided on from where he is by then.
-	SceneSwitch::left.add([](int) { MainUIPage::haveguide = false; });
+	SceneSwitch::left.add([](int) { HomeGuide::isLeading = false; });
 }
