@@ -10,6 +10,7 @@
 #include "match/match.h"
 #include "profile/profile.h"
 #include "rooms/rooms.h"
+#include "social/social.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -32,6 +33,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerSocial();
 	registerHud();
 }
 
