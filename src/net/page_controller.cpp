@@ -19,6 +19,10 @@ PageRequest& PageRequest::onRefused(std::function<void(int)> handle) {
 	return *this;
 }
 
+PageRequest& PageRequest::noticeOnRefusal() {
+	return onRefused([](int code) { UIPage::ShowPage("PublicUINotice", codeText(code)); });
+}
+
 PageRequest& PageRequest::onLost(std::function<void()> handle) {
 	lost = std::move(handle);
 	return *this;

@@ -36,6 +36,7 @@ public:
 	PageRequest& lock(Selectable& button);  // can't be used until there is an outcome, whatever it is
 	PageRequest& whileShown(Object& tab);   // the answer is dropped when that is hidden or gone
 	PageRequest& onRefused(std::function<void(int code)> handle);
+	PageRequest& noticeOnRefusal();  // the code's text stays until the player confirms it
 	PageRequest& onLost(std::function<void()> handle);  // retry() may follow, at once or later
 
 private:

@@ -4,9 +4,9 @@
 #include "engine/core/component.h"
 
 // A button that hands out a reward once: not yet earned, ready, claimed. Put it on the button; what the template has
-// for each state is shown in turn, and what it leaves out isn't needed:
+// for each state is shown in turn, and what it leaves out isn't needed. common/claim_button is one with everything:
 //
-//	<button name="btn_claim" class="ClaimButton" ready="glow" claimed="check" label="text"/>
+//	<use template="common/claim_button" name="btn_claim" at="320,0"/>
 //
 // Only a ready one can be pressed, unless `isOpen` says that a tap on one not yet earned tells what it will bring.
 class ClaimButton : public Component {

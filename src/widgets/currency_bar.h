@@ -17,6 +17,3 @@ private:
 	void Update() override;
 	int shown = -1;
 };
-
-// What the player has of a currency; 0 for an item that is none.
-int balanceOf(int currency);

@@ -24,6 +24,7 @@ public:
 private:
 	void Awake() override;
 	void Update() override;
+	void Show();
 	void Tapped();
 	std::string text;
 	float shown = 0;

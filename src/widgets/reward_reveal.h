@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/core/component.h"
@@ -19,11 +20,12 @@ public:
 	bool isOver() const { return over; }  // all have appeared: a tap may close it
 	const std::vector<Ref<UIRewardItem>>& items() const { return shown; }
 
+	std::function<void(Object& entry, size_t index)> dress;  // marks an entry before it appears: "MVP", "Extra"
+
 private:
 	void Awake() override;
 	Routine End(size_t count);
 	Ref<Object> inRow, inList;  // what entries are copied from
 	std::vector<Ref<UIRewardItem>> shown;
-	int running = 0;  // displays under way
 	bool over = false;
 };

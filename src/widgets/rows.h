@@ -14,9 +14,10 @@
 //	rows.bind(at("list/Content/item"));                        // in Awake
 //	rows.show(mails, [](MailRow& row, JsonThirdEmail& mail) { row.SetData(mail); });
 //
-// In a scroll view only the rows in sight exist, and they are filled anew as they come into sight. So an entry's state
-// belongs into the data, not into its row: change the entry and call refresh(). The rows' places are the list's affair;
-// spacing and padding are those of the Layout on their parent. T is a component, or Object for a row that has none.
+// Directly in the content of a scroll view only the rows in sight exist, and they are filled anew as they come into
+// sight. So an entry's state belongs into the data, not into its row: change the entry and call refresh(). The Layout on
+// their parent says where rows go; those in a scroll view are all of one size. T is a component, or Object for a row
+// that has none.
 class RowsView : public Component {
 public:
 	void Show(size_t count, std::function<void(Object& row, size_t index)> fill, bool keepPosition);
@@ -28,6 +29,9 @@ public:
 private:
 	struct Place;
 	void LateUpdate() override;
+	void arrange();
+	std::vector<size_t> inSight() const;
+	void fillRows(bool again);  // also those that show their entry already
 	std::shared_ptr<Place> place;
 };
 

@@ -6,7 +6,8 @@
 #include "engine/core/component.h"
 
 // Everything is dark but one thing, to which an arrow points: only what lies in the light can be tapped. The light
-// follows its target, and the cover goes by itself when the target is hidden or gone, so that nobody is ever shut in.
+// follows its target, and the cover goes by itself when the target is hidden or gone; while the target can't be tapped,
+// since a notice lies over it or it waits for an answer, it isn't dark. So nobody is ever shut in.
 // There is one at a time: a new one takes the place of the last.
 class Spotlight : public Component {
 public:
@@ -27,6 +28,8 @@ public:
 
 private:
 	void LateUpdate() override;
+	bool isFree(Vec2 middle) const;
 	Ref<Object> aim;
 	Look look;
+	float blocked = 0;  // seconds for which the target can't be reached
 };

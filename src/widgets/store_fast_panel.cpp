@@ -4,25 +4,20 @@
 #include "net/page_controller.h"
 #include "net/records/shop.h"
 #include "tables/global_configure_table.h"
-#include "widgets/currency_bar.h"
 #include "widgets/item_cell.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "widgets/reward_text.h"
 
 namespace {
 
 enum Row { protection = 1, tarot = 2 };
-constexpr int currencies[] = {0, 100042, 100043, 100044};  // by the way of paying
 
 constexpr Label labels[] = {{"ban/chance_num/text_01", "FastYiXuanz"},
                             {"ban/value_num/text_01", "FastDanJia"},
                             {"ban/use_num/text_01", "FastSuoXu"},
                             {"ban/btn_goumai/text_goumai", "StoreUIPage_goumai"},
                             {"ban/btn_cancel/text_cancel", "AwakenUIPage_quxiao"}};
-
-int currencyOf(const ValStoreConvenience& goods) {
-	return goods.pay_type > 0 && goods.pay_type < int(std::size(currencies)) ? currencies[goods.pay_type] : 0;
-}
 
 }  // namespace
 
@@ -71,12 +66,13 @@ void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
 	ended = std::move(whenEnded);
 	goods = GlobalConfigureTable::StoreConDic.find(row);
 	if (!goods) return Close();
-	maxnum = goods->price > 0 ? balanceOf(currencyOf(*goods)) / goods->price : 0;
+	int currency = OwnPlayer::currencyOf(goods->pay_type);
+	maxnum = goods->price > 0 ? OwnPlayer::balance(currency) / goods->price : 0;
 
 	auto item = readReward(goods->sid);
 	if (item) object().at<ItemCell>("ban/reword").Show(*item);
 	setText(object(), "ban/reword/item/tx_count", "");
-	auto coin = ABManager::LoadResSingle<Sprite>("rewards", fmt::format("icon_{}", currencyOf(*goods)));
+	auto coin = ABManager::LoadResSingle<Sprite>("rewards", fmt::format("icon_{}", currency));
 	for (auto path : {"ban/value_num/tu_04", "ban/use_num/tu_04"}) object().at<Image>(path).setSprite(coin);
 	setText(object(), "ban/value_num/text_03", std::to_string(goods->price));
 	most = std::max(maxnum, quantity);

@@ -72,6 +72,29 @@ TEST(Screen, LooksTheSameInAWindow) {
 	EXPECT_LT(sum / double(pictures[0].bytes.size()), 3);
 }
 
+// A comet that falls through the picture turns while it grows beyond the window.
+TEST(Screen, AWindowShowsLargeTurnedPicturesWhole) {
+	auto red = std::make_shared<Sprite>();
+	red->look = "rect fill:#ff0000";
+	for (Vec2 size : {Vec2 {200, 200}, Vec2 {700, 700}, Vec2 {1990, 1300}, Vec2 {1990, 120}}) {
+		Stage stage(1280, 720, true);
+		Object& comet = stage.add("comet", {40, 20}, size);
+		comet.get<Image>()->setSprite(red);
+		comet.setRotation(33);
+		stage.app.step(.02);
+		Bitmap seen = stage.screen.picture();
+		int wrong = 0;
+		for (int y = 0; y < seen.height; ++y)
+			for (int x = 0; x < seen.width; ++x) {
+				Vec2 place = comet.toLocal(stage.screen.canvasToWorld({float(x) - 639.5f, 359.5f - float(y)}));
+				Vec2 beyond {std::abs(place.x) - size.x / 2, std::abs(place.y) - size.y / 2};
+				float edge = std::max(beyond.x, beyond.y);
+				wrong += std::abs(edge) > 2 && seen.at(x, y)[0] != (edge < 0 ? 255 : 0);
+			}
+		EXPECT_EQ(wrong, 0) << size.x;
+	}
+}
+
 TEST(ScrollView, FollowsTheFingerAndSpringsBack) {
 	Stage stage;
 	auto& [app, screen, canvas] = stage;

@@ -41,16 +41,40 @@ void Layout::LateUpdate() {
 	if (fingerprint() != seen) refresh();
 }
 
+size_t Layout::rowLength(size_t count, Vec2 unit) const {
+	if (direction == Direction::Horizontal) return std::max<size_t>(count, 1);
+	if (direction == Direction::Vertical) return 1;
+	if (columns > 0) return size_t(columns);
+	float room = object().size().x - 2 * padding.x + spacing.x;
+	return size_t(std::max(1.f, std::floor(room / std::max(unit.x + spacing.x, 1.f) + .001f)));
+}
+
+void Layout::fit(Vec2 content) {
+	if (!fitContent) return;
+	Vec2 size = object().size(), wanted = content + padding * 2;
+	object().setSize(direction == Direction::Horizontal ? Vec2 {wanted.x, size.y} : Vec2 {size.x, wanted.y});
+}
+
+Layout::Places Layout::makeRoom(size_t count, Vec2 size) {
+	Vec2 unit = direction == Direction::Grid && cell.x > 0 && cell.y > 0 ? cell : size;
+	Places places {rowLength(count, unit), {}, {unit.x + spacing.x, -unit.y - spacing.y}};
+	auto length = [](size_t count, float unit, float gap) { return count ? float(count) * (unit + gap) - gap : 0; };
+	Vec2 total {length(std::min(count, places.perRow), unit.x, spacing.x),
+	            length((count + places.perRow - 1) / places.perRow, unit.y, spacing.y)};
+	fit(total);
+	Rect area = object().localRect();
+	float side = float(align + 1) / 2;  // 0 left or top, 1 right or bottom
+	Vec2 spare = area.size() - padding * 2 - total;
+	float above = direction == Direction::Horizontal || !fitContent ? std::max(0.f, spare.y) * side : 0;
+	places.first = {area.min.x + padding.x + spare.x * side + unit.x / 2, area.max.y - padding.y - above - unit.y / 2};
+	return places;
+}
+
 void Layout::refresh() {
 	auto all = shown(object());
-	size_t count = all.size(), perRow = 1;
+	size_t count = all.size();
 	Vec2 unit = cell.x > 0 && cell.y > 0 ? cell : count ? scaledSize(*all[0]) : Vec2 {};
-	if (direction == Direction::Horizontal) perRow = std::max<size_t>(count, 1);
-	if (direction == Direction::Grid) {
-		float room = object().size().x - 2 * padding.x + spacing.x;
-		perRow = columns > 0 ? size_t(columns)
-		                     : size_t(std::max(1.f, std::floor(room / std::max(unit.x + spacing.x, 1.f) + .001f)));
-	}
+	size_t perRow = rowLength(count, unit);
 
 	// Rows from top to bottom, each with its width and height.
 	struct Row {
@@ -69,13 +93,7 @@ void Layout::refresh() {
 		total = {std::max(total.x, row.size.x), total.y + row.size.y + (i ? spacing.y : 0)};
 		rows.push_back(row);
 	}
-	if (fitContent) {
-		Vec2 size = object().size(), wanted = total + padding * 2;
-		if (direction == Direction::Horizontal)
-			object().setSize({wanted.x, size.y});
-		else
-			object().setSize({size.x, wanted.y});
-	}
+	fit(total);
 
 	Rect area = object().localRect();
 	float side = float(align + 1) / 2;  // 0 left or top, 1 right or bottom

@@ -159,6 +159,16 @@ public:
 	void setSpacing(Vec2 gap) { spacing = gap, seen = 0; }
 	void refresh();  // at once, instead of at the end of the frame
 
+	// Where children of one size would come to lie, for lists that only make those in sight.
+	struct Places {
+		size_t perRow = 1;
+		Vec2 first, step;  // middles, in the object's own units
+		Vec2 operator[](size_t index) const {
+			return first + step * Vec2 {float(index % perRow), float(index / perRow)};
+		}
+	};
+	Places makeRoom(size_t count, Vec2 size);  // the object grows as if they were there
+
 	FIELDS(Layout, Component, direction, spacing, padding, cell, columns, align, fitContent)
 
 private:
@@ -166,6 +176,8 @@ private:
 	void OnEnable() override { seen = 0; }
 	void OnFieldsSet() override { seen = 0; }
 	size_t fingerprint() const;
+	size_t rowLength(size_t count, Vec2 unit) const;
+	void fit(Vec2 content);
 	Direction direction = Direction::Vertical;
 	Vec2 spacing {8, 8}, padding;
 	Vec2 cell;               // size of a grid's cells; that of the first child when left out

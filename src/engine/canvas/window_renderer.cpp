@@ -1,11 +1,11 @@
 #include <SDL2/SDL.h>
 
-#include <cmath>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
 #include <string_view>
 
+#include "engine/canvas/raster.h"
 #include "engine/canvas/renderer.h"
 #include "engine/core/log.h"
 
@@ -18,52 +18,49 @@ bool hasGraphicsCard() {
 	return std::filesystem::exists("/dev/nvidia0", none) || std::filesystem::exists("/dev/dxg", none);
 }
 
+using Window = std::unique_ptr<SDL_Window, void (*)(SDL_Window*)>;
+
+// Every size of the window has its own pictures. While the player pulls at an edge the last ones are stretched.
 class WindowRenderer : public Renderer {
 public:
-	WindowRenderer(const std::string& title, int width, int height) {
-		if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-			throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
-		// SDL falls back to drivers that show nothing when the display can't be reached.
-		std::string_view driver = SDL_GetCurrentVideoDriver();
-		if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
-			throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
-		SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-		// A card that the processor only plays would take 100 MB more and twice the time.
-		if (!hasGraphicsCard()) {
-			SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
-			SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-		}
-		window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-		                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-		if (window) device = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
-		if (!device) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
-		SDL_RendererInfo about;
-		isSoftware = SDL_GetRendererInfo(device, &about) == 0 && (about.flags & SDL_RENDERER_SOFTWARE);
-		drawn = next = output();
-	}
+	explicit WindowRenderer(Window window) : window(std::move(window)) {}
 	~WindowRenderer() override {
-		SDL_DestroyRenderer(device);
-		SDL_DestroyWindow(window);
+		window.reset();
 		SDL_QuitSubSystem(SDL_INIT_VIDEO);
 	}
-
 	Vec2 size() const override { return drawn; }
+
+protected:
+	void begin(Vec2 output) { drawn = next = output; }
+	void follow(Vec2 output) {
+		constexpr uint32_t rest = 200;
+		if (output != next) next = output, changedAt = SDL_GetTicks();
+		if (next != drawn && SDL_GetTicks() - changedAt >= rest) drawn = next;
+	}
+	static Vec2 toSize(int w, int h) { return {float(std::max(w, 1)), float(std::max(h, 1))}; }
+
+	Window window;
+
+private:
+	Vec2 drawn, next;  // what is drawn for, and what the window has come to
+	uint32_t changedAt = 0;
+};
+
+// With a graphics card.
+class CardRenderer : public WindowRenderer {
+public:
+	CardRenderer(Window w, SDL_Renderer* card) : WindowRenderer(std::move(w)), device(card) { begin(output()); }
+	~CardRenderer() override { SDL_DestroyRenderer(device); }
 
 	void draw(const Painter& painter, Atlas& atlas, Color back) override {
 		for (auto& page : atlas.pages()) upload(*page);
 		SDL_SetRenderDrawColor(device, uint8_t(back.r * 255), uint8_t(back.g * 255), uint8_t(back.b * 255), 255);
 		SDL_RenderSetClipRect(device, nullptr);
 		Vec2 window = output();
-		SDL_RenderSetScale(device, window.x / drawn.x, window.y / drawn.y);
+		SDL_RenderSetScale(device, window.x / size().x, window.y / size().y);
 		SDL_RenderClear(device);
 		auto* vertices = painter.vertices().data();
 		places.resize(painter.vertices().size());
-		corners.resize(painter.vertices().size());
-		for (size_t i = 0; i < corners.size(); ++i) {
-			corners[i] = {vertices[i].x, vertices[i].y};
-			// Without a card SDL cuts sizes down to whole pixels, which leaves cracks between neighbours.
-			if (isSoftware) corners[i] = {std::round(corners[i].x), std::round(corners[i].y)};
-		}
 		for (auto& batch : painter.batches()) {
 			float w = float(batch.page->width), h = float(batch.page->height);
 			for (size_t i = batch.first; i < batch.first + batch.count; ++i)
@@ -73,9 +70,8 @@ public:
 			auto* texture = static_cast<SDL_Texture*>(batch.page->texture.get());
 			SDL_SetTextureBlendMode(texture, batch.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
 			auto& first = vertices[batch.first];
-			SDL_RenderGeometryRaw(device, texture, &corners[batch.first].x, sizeof(Vec2),
-			                      reinterpret_cast<const SDL_Color*>(&first.r), sizeof(first), &places[batch.first].x,
-			                      sizeof(Vec2), int(batch.count), nullptr, 0, 0);
+			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first), reinterpret_cast<const SDL_Color*>(&first.r),
+			                      sizeof(first), &places[batch.first].x, sizeof(Vec2), int(batch.count), nullptr, 0, 0);
 		}
 	}
 
@@ -89,20 +85,14 @@ public:
 
 	void show() override {
 		SDL_RenderPresent(device);
-		followWindow();
+		follow(output());
 	}
 
 private:
 	Vec2 output() const {
 		int w = 0, h = 0;
 		SDL_GetRendererOutputSize(device, &w, &h);
-		return {float(std::max(w, 1)), float(std::max(h, 1))};
-	}
-	// Every size has its own pictures. While the player pulls at an edge the last ones are stretched.
-	void followWindow() {
-		constexpr uint32_t rest = 200;
-		if (Vec2 now = output(); now != next) next = now, changedAt = SDL_GetTicks();
-		if (next != drawn && SDL_GetTicks() - changedAt >= rest) drawn = next;
+		return toSize(w, h);
 	}
 
 	void upload(AtlasPage& page) {
@@ -119,7 +109,6 @@ private:
 		std::shared_ptr<SDL_Texture> texture(
 		    SDL_CreateTexture(device, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height),
 		    SDL_DestroyTexture);
-		if (isSoftware) return texture;  // empty already
 		constexpr int rows = 64;
 		Bitmap nothing(width, rows);
 		for (int y = 0; y < height; y += rows) {
@@ -129,16 +118,69 @@ private:
 		return texture;
 	}
 
-	SDL_Window* window = nullptr;
-	SDL_Renderer* device = nullptr;
-	bool isSoftware = false;
-	std::vector<Vec2> places, corners;  // in the texture, in the window
-	Vec2 drawn, next;                   // sizes: what is drawn for, and what the window has come to
-	uint32_t changedAt = 0;
+	SDL_Renderer* device;
+	std::vector<Vec2> places;  // in the texture
+};
+
+// Without one. SDL only brings the finished pixels to the window: its own triangles tear, and large ones read memory
+// that isn't theirs.
+class PlainRenderer : public WindowRenderer {
+public:
+	explicit PlainRenderer(Window w) : WindowRenderer(std::move(w)) {
+		begin(output());
+		if (!SDL_GetWindowSurface(window.get())) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+	}
+
+	void draw(const Painter& painter, Atlas& atlas, Color back) override {
+		if (!raster || Vec2 {float(raster->width), float(raster->height)} != size())
+			raster = std::make_unique<Raster>(int(size().x), int(size().y), true);
+		raster->draw(painter, atlas, back);
+	}
+	Bitmap picture() override { return raster->picture(); }
+
+	void show() override {
+		SDL_Surface* to = SDL_GetWindowSurface(window.get());
+		std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> from(
+		    SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(raster->pixels()), raster->width, raster->height, 32,
+		                                       raster->width * 4, SDL_PIXELFORMAT_RGB888),
+		    SDL_FreeSurface);
+		if (to && from) {
+			if (to->w == from->w && to->h == from->h)
+				SDL_BlitSurface(from.get(), nullptr, to, nullptr);
+			else
+				SDL_BlitScaled(from.get(), nullptr, to, nullptr);
+			SDL_UpdateWindowSurface(window.get());
+		}
+		follow(output());
+	}
+
+private:
+	Vec2 output() const {
+		int w = 0, h = 0;
+		SDL_GetWindowSizeInPixels(window.get(), &w, &h);
+		return toSize(w, h);
+	}
+	std::unique_ptr<Raster> raster;
 };
 
 }  // namespace
 
 std::unique_ptr<Renderer> Renderer::inWindow(const std::string& title, int width, int height) {
-	return std::make_unique<WindowRenderer>(title, width, height);
+	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
+	// SDL falls back to drivers that show nothing when the display can't be reached.
+	std::string_view driver = SDL_GetCurrentVideoDriver();
+	if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
+		throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
+	SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+	SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+	Window window(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+	                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
+	              SDL_DestroyWindow);
+	if (!window) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+	// A card that the processor only plays would take 100 MB more and twice the time.
+	if (hasGraphicsCard()) {
+		SDL_Renderer* card = SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+		if (card) return std::make_unique<CardRenderer>(std::move(window), card);
+	}
+	return std::make_unique<PlainRenderer>(std::move(window));
 }

@@ -1,6 +1,7 @@
 #include "lobby/player_refresh.h"
 
 #include "framework/utils/utils.h"
+#include "widgets/own_player.h"
 
 namespace {
 
@@ -19,20 +20,11 @@ constexpr Copied<int> numbers[] = {
     {&Answer::fans, &User::m_fans},
     {&Answer::follow, &User::m_follow},
     {&Answer::like, &User::m_like},
-    {&Answer::talent, &User::m_talent},
-    {&Answer::stone, &User::m_stone},
-    {&Answer::gold, &User::m_gold},
-    {&Answer::grail, &User::m_grail},
     {&Answer::exp, &User::m_exp},
-    {&Answer::skinTicket, &User::m_skinTicket},
     {&Answer::isRecharge, &User::m_isRecharge},
     {&Answer::cat, &User::fortuneCat},
     {&Answer::protect, &User::ProtectionCard},
     {&Answer::isprotect, &User::isProtection},
-    {&Answer::candy, &User::candy},
-    {&Answer::crystal, &User::crystal},
-    {&Answer::TarotCard, &User::TarotCard},
-    {&Answer::squama, &User::cnob},
     {&Answer::isStrong, &User::Stronger},
 };
 constexpr Copied<std::string> texts[] = {
@@ -86,6 +78,7 @@ void PlayerRefresh::Apply(SavedData& saved) const {
 	for (auto& item : items)
 		if (item.gsid == saved.catIDk) player.fortuneCat = item.num;
 	if (!user) return;
+	OwnPlayer::setBalances(*user);
 	for (auto& field : numbers) player.*field.to = (*user).*field.from;
 	for (auto& field : texts) player.*field.to = (*user).*field.from;
 }

@@ -31,7 +31,8 @@ struct ReqThirdSynthetize : ApiRequest {
 };
 
 struct RespThirdSynthetize : RespThirdBase {
-	int achieve = 0, exp = 0, gold = 0, grail = 0, stone = 0, sid = 0;
+	int achieve = 0, exp = 0, sid = 0;
+	int gold = -1, grail = -1, stone = -1;
 
 	FIELDS(RespThirdSynthetize, RespThirdBase, achieve, exp, gold, grail, stone, sid)
 };
@@ -65,7 +66,7 @@ struct ReqThirdCollect {
 
 struct RespThirdCollect : RespThirdBase {
 	std::string data;  // list of Data
-	int gold = 0, grail = 0, stone = 0;
+	int gold = -1, grail = -1, stone = -1;
 
 	FIELDS(RespThirdCollect, RespThirdBase, data, gold, grail, stone)
 };
@@ -129,7 +130,8 @@ struct ReqThirdGenius : ApiRequest {
 };
 
 struct RespThirdGenius : RespThirdBase {
-	int gold = 0, grail = 0, stone = 0, grade = 0, talent = 0;
+	int grade = 0;
+	int gold = -1, grail = -1, stone = -1, talent = -1;
 
 	FIELDS(RespThirdGenius, RespThirdBase, gold, grail, stone, grade, talent)
 };
@@ -138,7 +140,7 @@ struct RespThirdGenius : RespThirdBase {
 struct ReqThirdWash : ApiRequest {};
 
 struct RespThirdWash : RespThirdBase {
-	int talent = 0;
+	int talent = -1;
 
 	FIELDS(RespThirdWash, RespThirdBase, talent)
 };

@@ -16,7 +16,7 @@ struct RespValDaily : RespThirdBase {
 	std::string FlopTask;  // list of FlopTask
 	std::string reddot;    // list of int
 	std::string reddaily;  // list of int
-	int TarotCard = 0;
+	int TarotCard = -1;
 
 	FIELDS(RespValDaily, RespThirdBase, daily, FlopTask, TarotCard, isopen, reddot, reddaily)
 };

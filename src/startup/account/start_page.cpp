@@ -12,6 +12,7 @@
 #include "match_state/map_data_content.h"
 #include "widgets/league_rank.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "net/http_client.h"
 #include "startup/account/notice_panel.h"
 #include "phone/analytics.h"
@@ -224,6 +225,7 @@ void StartPage::fillPlayer(const RespThirdGetData& answer) {
 
 	JsonThirdUserData data;
 	if (answer.userData.empty() || !readJson(answer.userData, data)) return;
+	OwnPlayer::setBalances(data);
 	user.m_head = data.head;
 	user.m_headframe = data.headframe;
 	user.m_nickname = data.nickname;
@@ -233,10 +235,6 @@ void StartPage::fillPlayer(const RespThirdGetData& answer) {
 	user.m_follow = data.follow;
 	user.m_like = data.like;
 	user.m_signature = data.signature;
-	user.m_talent = data.talent;
-	user.m_stone = data.stone;
-	user.m_gold = data.gold;
-	user.m_grail = data.grail;
 	user.m_createDate = data.createDate;
 	user.m_exp = data.exp;
 	user.m_relname = data.relname;
