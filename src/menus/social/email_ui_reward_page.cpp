@@ -28,7 +28,7 @@ void EmailUIRewardPage::Refresh() {
 		text.resize(end + 1);
 	}
 	auto rewards = readRewards(text);
-	reveal->ShowInTurn({rewards.begin(), rewards.end()});
+	reveal->Show({rewards.begin(), rewards.end()});
 }
 
 void EmailUIRewardPage::Tapped() {
