@@ -6,6 +6,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/audio/audio_manager.h"
 #include "framework/framework.h"
+#include "framework/state/game_version.h"
 #include "framework/state/pref_val_set.h"
 #include "widgets/links.h"
 
@@ -62,7 +63,7 @@ void SetingUIPanel::Awake() {
 	    {"But_ys/set_text_yijianfankui02", "yinSiXieYi"},
 	};
 	fillLabels(object(), labels);
-	setText(object(), "Text", textOf("PopupRoot_banBenHao") + GlobalVariables::version);
+	setText(object(), "Text", textOf("PopupRoot_banBenHao") + GameVersion::text);
 	exit = object().at("But_tc");
 	feedback = object().at("But_fk");
 

@@ -85,7 +85,7 @@ TEST_F(FriendsTest, OnlyTheNewestListIsDrawnAndRemovingTakesTheRightOne) {
 	Object& ask = *UIPage::registered("MoveFriendUIPage")->gameObject;
 	EXPECT_EQ(ask.at<Text>("content/tx_name").text(), "Ida Crumpet");
 	save("friends_remove");
-	ask.at<Button>("content/btn_confim").click();
+	ask.at<Button>("content/btn_confirm").click();
 	ASSERT_TRUE(wait([&] { return !names(0).empty() && !std::ranges::count(names(0), "Ida Crumpet"); }));
 	EXPECT_THAT(names(0), Contains("Mo Wicket"));
 	EXPECT_FALSE(me().follows.contains("9003"));

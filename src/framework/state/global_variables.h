@@ -6,7 +6,6 @@
 struct GlobalVariables {
 	static inline int platform = 2;	   // 2 is the guest-account build
 	static inline int platformOL = 1;  // sent with account logins
-	static inline std::string version;  // of the published files, as players see it
 	static inline std::string IEMI;	   // the device's id; never log it
 	static inline int quite = 0;	   // 1 after logging out: the start page then asks instead of logging in
 

@@ -2,6 +2,7 @@
 
 #include "engine/platform/device.h"
 #include "framework/framework.h"
+#include "framework/state/game_version.h"
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/social.h"
@@ -54,7 +55,7 @@ void FeedbackUIPage::Awake(Object& go) {
 	                                   {"Button/set_text_tuichuyouxi", "SetingUIPage_tuichuyouxi"},
 	                                   {"Button1/set_text_xitongshezhi02", "SetingUIPage_xitongshez"}};
 	fillLabels(go, labels);
-	setText("Text", textOf("PopupRoot_banBen") + GlobalVariables::version);
+	setText("Text", textOf("PopupRoot_banBen") + GameVersion::text);
 	for (size_t i = 0; i < isClicked.size(); ++i) {
 		setText(fmt::format("{}/Text", categories[i].button), textOf(categories[i].key));
 		at<Button>(categories[i].button).onClick([this, i] { Toggle(i); });  // with sounds of their own

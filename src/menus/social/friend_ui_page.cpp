@@ -6,6 +6,7 @@
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "widgets/help_ui_panel.h"
+#include "widgets/models.h"
 #include "widgets/notices.h"
 #include "widgets/ui_head_add.h"
 
@@ -117,6 +118,9 @@ void FriendUIPage::Awake(Object& go) {
 	}
 	playerInfoObj = at("tabcontrol/Panels/panel2/bg_playerinfo");
 	at<Text>("tabcontrol/Panels/panel2/bg_playerinfo/tx_name").setPlain(true);
+
+	constexpr int cloudSheep = 23;
+	showModel(at("pet"), cloudSheep);
 
 	onClick("btn_back", [] { ClosePage(); });
 	onClick("btn_help", this, &FriendUIPage::Helps);
@@ -296,7 +300,7 @@ MoveFriendUIPage::MoveFriendUIPage() : UIPage(UIType::PopUp, UIMode::DoNothing, 
 void MoveFriendUIPage::Awake(Object& go) {
 	PATCHABLE(MoveFriendUIPage::Awake, this, go);
 	at<Text>("content/tx_name").setPlain(true);
-	onClick("content/btn_confim", [this] {
+	onClick("content/btn_confirm", [this] {
 		UIPage::registered<FriendUIPage>()->OnClickConfirm();
 		Hide();
 	});

@@ -123,8 +123,8 @@ void RankUIPage::Awake(Object& go) {
 	    {"btn_fenye/btn_shang/text_btn", "RankUIPage_97"},
 	    {"btn_fenyeSwB/btn_ben/text_btn", "RankUIPage_jinRi"},
 	    {"btn_fenyeSwB/btn_shang/text_btn", "RankUIPage_zuoRi"},
-	    {"ban_info/ranking_tx_title_duanweipaiming", "RankUIPage_101"},
-	    {"ban_info/ranking_tx_title_duanweinichen", "NormalRoot_niCheng"},
+	    {"ban_info/ranking_ban_duanwei_title/ranking_tx_title_duanweipaiming", "RankUIPage_101"},
+	    {"ban_info/ranking_ban_duanwei_title/ranking_tx_title_duanweinichen", "NormalRoot_niCheng"},
 	};
 	fillLabels(go, labels);
 
@@ -156,7 +156,7 @@ void RankUIPage::ShowTabs() {
 		if (!board.below.empty()) at<Button>(board.below).setInteractable(board.below != now.below);
 	}
 	for (auto group : {"btn_fenye", "btn_fenyeSwB"}) at(group).setActive(now.below.starts_with(fmt::format("{}/", group)));
-	setText("ban_info/ranking_tx_title_duanweiming", textOf(now.title));
+	setText("ban_info/ranking_ban_duanwei_title/ranking_tx_title_duanweiming", textOf(now.title));
 }
 
 void RankUIPage::Show(std::vector<RankData> entries) {

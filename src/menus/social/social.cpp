@@ -1,6 +1,8 @@
 #include "social/social.h"
 
 #include "engine/classes.h"
+#include "framework/scene_switch.h"
+#include "framework/state/global_variables.h"
 #include "social/email_ui_page.h"
 #include "social/email_ui_reward_page.h"
 #include "social/feedback_ui_page.h"
@@ -18,4 +20,6 @@ void registerSocial() {
 	UIPage::registerPage<RankUIPage>();
 	UIPage::registerPage<SetingUIPage>();
 	UIPage::registerPage<FeedbackUIPage>();
+	// A mailbox that lay open when a match began was never closed.
+	SceneSwitch::left.add([](int) { GlobalVariables::isEmail = false; });
 }
