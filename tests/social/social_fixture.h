@@ -3,6 +3,7 @@
 #include "devserver/ledger.h"
 #include "framework/state/pref_val_set.h"
 #include "net/api_wire.h"
+#include "net/server_address.h"
 #include "social/social.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"
