@@ -17,6 +17,8 @@ const std::map<int, const char*> currencies = {
     {100869, "protect"},
 };
 
+constexpr int heroes = 3;  // a category of items that has a list of its own
+
 std::string randomHex(int digits) {
 	static std::random_device source;
 	std::string text;
@@ -59,6 +61,8 @@ void Players::save(const std::string& file) {
 int Player::owned(int surface, int itemId) const {
 	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);
 	int count = 0;
+	if (surface == heroes)
+		for (auto& hero : state.value("heroData", nlohmann::json::array())) count += hero.value("gsid", 0) == itemId;
 	for (auto& item : state["fragment"])
 		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) count += item.value("num", 0);
 	return count;
@@ -68,6 +72,10 @@ void Player::give(int surface, int itemId, int count) {
 	if (auto it = currencies.find(itemId); it != currencies.end()) {
 		json& purse = state["userData"][it->second];
 		purse = (purse.is_number() ? purse.get<int>() : 0) + count;
+		return;
+	}
+	if (surface == heroes) {  // one of each: whoever knows him already is only greeted
+		if (count > 0 && owned(heroes, itemId) == 0) state["heroData"].push_back({{"gsid", itemId}, {"level", 0}, {"skin", 0}});
 		return;
 	}
 	for (auto& item : state["fragment"])

@@ -15,3 +15,9 @@ const nlohmann::json& designTable(const std::string& name) {
 	}
 	return table->second;
 }
+
+const nlohmann::json* designRow(const std::string& table, int id) {
+	for (auto& row : designTable(table))
+		if (row.value("id", -1) == id) return &row;
+	return nullptr;
+}

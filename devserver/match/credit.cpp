@@ -5,6 +5,9 @@
 
 #include "devserver/clock.h"
 #include "devserver/http_server.h"
+#include "devserver/lineups.h"
+#include "devserver/memoir.h"
+#include "devserver/tables.h"
 
 using Json = SocketServers::Json;
 
@@ -60,6 +63,21 @@ void rank(Player& player, Json& own) {
 	box["boxnum"] = std::min(mostStars, box.value("boxnum", 0) + 1);
 }
 
+// Whom one has beaten one gets to know: winners find pages of the story of a mage who was there and isn't theirs yet,
+// of the one whom they know best.
+void addPages(const Player& player, Json& result) {
+	constexpr int materials = 2, heroPieces = 1, found = 2;
+	int best = 0, most = -1;
+	for (auto& row : designTable("val_global_material")) {
+		int hero = row.value("rel", 0), id = row.value("id", 0);
+		bool isMet = std::ranges::any_of(result["userList"], [&](auto& line) { return line.value("hero", 0) == hero; });
+		if (row.value("type", 0) != heroPieces || !isMet || owns(player, hero)) continue;
+		if (int pages = player.owned(materials, id); pages > most) best = id, most = pages;
+	}
+	auto& list = result["reward"];
+	if (best) list.insert(list.begin() + !list.empty(), Json({{"surface", materials}, {"gsid", best}, {"num", found}}));
+}
+
 }  // namespace
 
 void credit(Player& player, int gameType, Json& result) {
@@ -72,7 +90,12 @@ void credit(Player& player, int gameType, Json& result) {
 	}
 	if (!own) return;
 	FightRecord& record = player.fights[gameType];
-	note(record, *own, rating(*own) >= best);
+	bool isBest = rating(*own) >= best;
+	note(record, *own, isBest);
+	Json lived = *own;
+	lived["best"] = int(isBest);
+	remember(player, own->value("hero", 0), gameType, lived);
+	if (own->value("gRanking", 0) == 1 && result.contains("reward")) addPages(player, result);
 	player.kill3 += own->value("kill3", 0);
 	player.kill4 += own->value("kill4", 0);
 	player.kill5 += own->value("kill5", 0);

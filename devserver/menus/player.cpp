@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/menus.h"
 
@@ -43,6 +44,7 @@ static json unbox(const json& request, Player& player) {
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [](const json&, Player* player) {
+		keepLineups(*player);
 		bringMail(*player);
 		return player->state;
 	});

@@ -1,6 +1,9 @@
 #include "devserver/rooms/mage.h"
 
-Mage Mage::of(const Player& player) {
+#include "devserver/lineups.h"
+
+Mage Mage::of(Player& player) {
+	keepLineups(player);
 	auto& state = player.state;
 	auto& user = state["userData"];
 	Mage mage;
@@ -15,7 +18,7 @@ Mage Mage::of(const Player& player) {
 		if (lineup.value("flag", 0) != 1) continue;
 		mage.skin = lineup.value("sid", 0);
 		for (auto& hero : state["heroData"])
-			if (hero.value("gsid", 0) == lineup.value("sid", 0) && hero.value("skin", 0)) mage.skin = hero["skin"];
+			if (hero.value("gsid", 0) == heroIn(mage.skin) && hero.value("skin", 0)) mage.skin = hero["skin"];
 		mage.pet = lineup.value("pet", 0);
 		mage.magicBook = lineup.value("magicBook", 0);
 		mage.attackSkin = lineup.value("attackSkin", 0);

@@ -8,7 +8,7 @@
 struct Mage {
 	using Json = SocketServers::Json;
 
-	static Mage of(const Player& player);  // dressed for the lineup in use; whoever asks holds the players' lock
+	static Mage of(Player& player);  // dressed for the lineup in use; whoever asks holds the players' lock
 	static Mage of(const Fighter& fighter);
 	Fighter fighter() const;
 	Json json() const;  // a member's record

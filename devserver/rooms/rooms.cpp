@@ -4,6 +4,7 @@
 #include <chrono>
 #include <set>
 
+#include "devserver/lineups.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
 
@@ -12,7 +13,7 @@ using Json = SocketServers::Json;
 namespace {
 
 // Rows of the game's code table.
-enum Code { Done = 200, NoCoins = 1020, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
+enum Code { Done = 200, NoCoins = 1020, NotYours = 1059, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 enum News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
 constexpr int seatMove = 3;                                                                      // "gloryAdd"
 
@@ -182,9 +183,10 @@ struct Rooms::Impl {
 	// --- what one wears: with a room number the others see it ---
 
 	template <class Change>
-	void change(const std::string& uid, Change change) {
+	bool change(const std::string& uid, Change change) {
 		std::lock_guard hold(players.lock);
-		if (auto* player = players.byUid(uid)) change(player->state);
+		auto* player = players.byUid(uid);
+		return player && change(*player);
 	}
 
 	Mage* dressAgain(Room& room, const std::string& uid) {
@@ -196,23 +198,16 @@ struct Rooms::Impl {
 
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
-		change(uid, [&](auto& state) {
-			for (auto& one : state["lineupData"]) one["flag"] = int(one.value("id", 0) == lineup);
-		});
+		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) tell(*room, Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
 	}
 
 	Json wear(const Json& message, const std::string& uid) {
 		int skin = ::number(message, "skin");
-		change(uid, [&](auto& state) {
-			for (auto& lineup : state["lineupData"])
-				for (auto& hero : state["heroData"])
-					if (lineup.value("flag", 0) == 1 && hero["gsid"] == lineup["sid"]) hero["skin"] = skin;
-		});
+		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) {
-			dressAgain(*room, uid);
-			tell(*room, Skin, {{"uid", uid}, {"skin", skin}});
+			tell(*room, Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
 		}
 		return code(Done);
 	}
@@ -271,9 +266,11 @@ struct Rooms::Impl {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
 			int price = times < entry.free ? 0 : entry.price + entry.more * (times - entry.free);
 			bool paid = false;
-			change(uid, [&](auto& state) {
+			change(uid, [&](Player& player) {
+				auto& state = player.state;
 				int gold = state["userData"].value("gold", 0);
 				if ((paid = gold >= price)) state["userData"]["gold"] = gold - price;
+				return paid;
 			});
 			if (!paid) return code(NoCoins);
 			++times;

@@ -4,6 +4,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "widgets/widgets.h"
+#include "heroes/heroes.h"
 #include "hud/hud.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
@@ -34,6 +35,7 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerSocial();
+	registerHeroes();
 	registerHud();
 }
 

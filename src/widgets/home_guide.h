@@ -16,6 +16,7 @@ public:
 	// It has begun the step that the player has come to. Pages clear this when their part of a lesson has ended, so
 	// that the lobby judges anew.
 	static inline bool isLeading = false;
+	static inline int Step = 0;  // of the running lesson, as its table counts them
 
 	virtual void JudgeGuide() = 0;             // begins the step that the player has come to
 	virtual void Explain(int guide) = 0;       // tells about a feature that has just been unlocked

@@ -14,6 +14,12 @@ void NoticeUtils::PromptTip(Object& from, std::string_view text) {
 	showToast(popups ? *popups : from, text);
 }
 
+std::string opensAtLevel(int level) {
+	std::string text = textOf("MainUIPage_jiJieSuo", "Opens at level _");
+	if (auto blank = text.find('_'); blank != text.npos) text.replace(blank, 1, std::to_string(level));
+	return text;
+}
+
 PublicUINotice::PublicUINotice() : UIPage(UIType::Normal, UIMode::DoNothing, UICollider::None) {
 	uiPath = "Prefabs/UI/PublicUI/Notice";
 	PATCHABLE_CONSTRUCTOR(PublicUINotice);

@@ -12,6 +12,9 @@ struct NoticeUtils {
 	static void PromptTip(Object& from, std::string_view text);
 };
 
+// "Opens at level 5", for what is locked until then.
+std::string opensAtLevel(int level);
+
 // A text that stays until the player confirms it. Its data is the text:
 //
 //	UIPage::ShowPage<PublicUINotice>(codeText(answer.code));

@@ -30,7 +30,7 @@ void RarityFilter::Reset() {
 
 void RarityFilter::Toggle(int stars) {
 	if (stars == everything)
-		lit = {};
+		lit.fill(std::ranges::none_of(lit, std::identity()));
 	else
 		lit[size_t(stars - lowest)] ^= true;
 	Draw();

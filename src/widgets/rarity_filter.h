@@ -6,7 +6,7 @@
 #include "engine/core/component.h"
 
 // The buttons that thin out a grid of heroes or of the collection by rarity. A lit one hides its rarity; the one for
-// all is lit exactly when no other is, and puts the others out.
+// all is lit exactly when no other is, and puts the others out; lit itself, it hides everything.
 class RarityFilter : public Component {
 public:
 	bool hides(int stars) const;

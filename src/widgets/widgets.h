@@ -11,6 +11,8 @@
 #include "widgets/item_cell.h"
 #include "widgets/item_msg_page.h"
 #include "widgets/league_rank.h"
+#include "widgets/level_up.h"
+#include "widgets/lineup_bar.h"
 #include "widgets/links.h"
 #include "widgets/models.h"
 #include "widgets/notices.h"

@@ -54,6 +54,7 @@ TEST_F(SignInRoad, ARememberedAccountGetsInWithOneTap) {
 		player.account = "pip";
 		player.password = Md5Util::GetMd5FromStr("candles");
 		player.hasName = true;
+		player.state["userData"]["level"] = 12;
 	}
 	PrefValSet::saveUid("pip");
 	PrefValSet::savePasswd("candles");

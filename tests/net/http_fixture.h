@@ -10,11 +10,15 @@
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/looper/main_looper.h"
+#include "tests/net/seasoned.h"
 
 // The local servers, for all tests of the program. They end while all that their threads use is still there.
 struct SharedServers {
 	static DevServer& get() {
-		if (!all) all = std::make_unique<DevServer>();
+		if (!all) {
+			all = std::make_unique<DevServer>();
+			all->players.stateTemplate.merge_patch(nlohmann::json::parse(seasonedPlayer));
+		}
 		return *all;
 	}
 

@@ -4,7 +4,7 @@
 #include "engine/motion/particles.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "framework/audio/audio_2d.h"
+#include "framework/audio/audio2d.h"
 #include "framework/audio/audio_cache.h"
 #include "tests/social/social_fixture.h"
 

@@ -1,6 +1,7 @@
 #include "framework/framework.h"
 #include "widgets/league_rank.h"
 #include "widgets/links.h"
+#include "widgets/notices.h"
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"
 #include "tables/global_configure_table.h"
@@ -49,7 +50,7 @@ const MainUIPage::Shortcut MainUIPage::shortcuts[] = {
      .page = "ConsumerUIPage",
      .seen = &User::isFirstPay,
      .dot = "lefticons/firstpay/xiaohongdian"},
-    {.path = "btn_enchanter", .act = &MainUIPage::OpenHeroes},
+    {"btn_enchanter", "PackageUIPage"},
     {"btn_awaken", "AwakenHomeUIPage"},
     {"btn_talent", "StrengthenUIPage"},
     {.path = "btn_astrology", .act = &MainUIPage::OpenStarBoxes},
@@ -103,16 +104,8 @@ bool MainUIPage::IsOpen(int gate) {
 	PATCHABLE(MainUIPage::IsOpen, this, gate);
 	auto* row = gate == noGate ? nullptr : GlobalConfigureTable::GetOpenById(gate);
 	if (!row || user().m_level >= row->num) return true;
-	std::string text = textOf("MainUIPage_jiJieSuo", "Opens at level _");
-	if (auto blank = text.find('_'); blank != text.npos) text.replace(blank, 1, std::to_string(row->num));
-	toast().showToast(text);
+	toast().showToast(opensAtLevel(row->num));
 	return false;
-}
-
-void MainUIPage::OpenHeroes() {
-	PATCHABLE(MainUIPage::OpenHeroes, this);
-	GlobalVariables::PackageIsfirst = GlobalVariables::CollectIsfirst = true;
-	ShowPage("PackageUIPage");
 }
 
 void MainUIPage::OpenStarBoxes() {

@@ -53,7 +53,6 @@ private:
 	void BindButtons();
 	void Open(int shortcut);
 	bool IsOpen(int gate);  // or tells from which level on
-	void OpenHeroes();
 	void OpenStarBoxes();
 	void OpenGhostCabin();
 	void OpenDuel();

@@ -40,7 +40,7 @@ void MainUIUPQuestItem::ToPage() {
 		bool* hint = nullptr;
 	};
 	static const Way ways[] = {{1, "RoomUIPrepare", 1},
-	                           {6, "PackageUIPage", 0, &GlobalVariables::PackageIsfirst},
+	                           {6, "PackageUIPage"},
 	                           {7, "AstrologyUIPage2", 0, &GlobalVariables::starfirst},
 	                           {16, "AwakenHomeUIPage"},
 	                           {19, "PublicUIActivityPage"},

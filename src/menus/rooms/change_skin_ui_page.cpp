@@ -4,23 +4,25 @@
 #include "net/page_controller.h"
 #include "tables/global_configure_table.h"
 #include "widgets/models.h"
-#include "widgets/player_level.h"
+#include "widgets/own_player.h"
 
 namespace {
 
 enum Surface { pieces = 2, collection = 4 };
 constexpr int outfits = 44;  // the collection's type
 
-HeroData* ownedHero(int id) {
-	auto& all = SavedData::s_instance->heroesList;
-	auto found = std::ranges::find(all, id, &HeroData::gsid);
-	return found == all.end() ? nullptr : &*found;
+bool isPieceOf(const DateVal& material, int skin) {
+	constexpr int outfitPieces = 7;  // a hero's own pieces may bear the same number
+	return material.type == outfitPieces && material.rel == skin;
 }
 
-const DateVal* pieceOf(int skin) {
-	for (auto& material : GlobalConfigureTable::globalmaterials)
-		if (material.rel == skin) return &material;
-	return nullptr;
+int heroIn(int outfit) {
+	auto* row = GlobalConfigureTable::collectDic.find(outfit);
+	return row ? row->rel : 0;
+}
+int heroAtHand() {
+	auto* lineup = OwnPlayer::lineup();
+	return lineup ? heroIn(lineup->sid) : 0;
 }
 
 }  // namespace
@@ -63,19 +65,18 @@ public:
 		    .whileShown(asked.object())
 		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });  // it isn't shown yet
 	}
-	void reqThirdsynthetize(int material) {
+	void reqThirdsynthetize(int material, Button& tapped) {
 		constexpr int skin = 2;
-		request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material);
+		request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material)
+		    .lock(tapped);
 	}
 
 private:
 	void OnCollect(const RespThirdCollect& answer) {
-		auto& lineups = SavedData::s_instance->lineupDatas;
-		auto current = std::ranges::find(lineups, 1, &LineupData::flag);
-		if (current != lineups.end()) m_iview->InitHeroID(current->sid, Utils::StringToT<std::vector<Data>>(answer.data));
+		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, Utils::StringToT<std::vector<Data>>(answer.data));
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int material) {
-		if (answer.exp != 0) SavedData::s_instance->m_user.m_exp = answer.exp;
+		OwnPlayer::setBalances(answer);
 		m_iview->SynthesisOk(material, answer.exp);
 	}
 };
@@ -108,7 +109,6 @@ void ChangeSkinUIPage::InitHeroID(int heroId, std::vector<Data> items) {
 	hero = heroId;
 	owned = std::move(items);
 	if (auto* row = GlobalConfigureTable::EnchanterDic.find(hero)) setText(object(), "ban/zs_title/text_jieshao", row->text);
-	ShowLevel(SavedData::s_instance->m_user.m_exp);
 	Build();
 }
 
@@ -123,8 +123,10 @@ int ChangeSkinUIPage::count(int surface, int item) const {
 void ChangeSkinUIPage::Build() {
 	PATCHABLE(ChangeSkinUIPage::Build, this);
 	std::vector<const ValCollect*> skins;
+	bool hasFirst = false;
 	for (auto& row : GlobalConfigureTable::collectDic)
-		if (row.type == outfits && row.rel == hero) skins.push_back(&row);
+		if (row.type == outfits && row.rel == hero && !(row.isOrigSkin == 1 && std::exchange(hasFirst, true)))
+			skins.push_back(&row);
 	std::ranges::stable_sort(skins, std::greater(), &ValCollect::isOrigSkin);
 
 	Object& first = object().at("ban/rows/pifu/pifu_01");
@@ -134,13 +136,14 @@ void ChangeSkinUIPage::Build() {
 		card.make.add(this, &ChangeSkinUIPage::Make);
 		cards.push_back(card);
 	}
-	auto* mine = ownedHero(hero);
+	auto* mine = OwnPlayer::hero(hero);
 	for (size_t i = 0; i < cards.size(); ++i) {
 		cards[i]->object().setActive(i < skins.size());
 		if (i >= skins.size()) continue;
 		auto& skin = *skins[i];
-		auto* piece = pieceOf(skin.id);
-		int have = piece ? count(pieces, piece->id) : 0;
+		int have = 0;
+		for (auto& material : GlobalConfigureTable::globalmaterials)
+			if (isPieceOf(material, skin.id)) have += count(pieces, material.id);
 		bool isWorn = mine && (mine->skin ? mine->skin == skin.id : skin.isOrigSkin == 1);
 		bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(collection, skin.id) > 0;
 		cards[i]->Show(skin,
@@ -155,15 +158,19 @@ void ChangeSkinUIPage::Build() {
 
 void ChangeSkinUIPage::Make(int skin) {
 	PATCHABLE(ChangeSkinUIPage::Make, this, skin);
-	if (auto* piece = pieceOf(skin)) m_controller->reqThirdsynthetize(piece->id);
+	for (auto& card : cards)
+		for (auto& material : GlobalConfigureTable::globalmaterials)
+			if (card->skin == skin && isPieceOf(material, skin))
+				m_controller->reqThirdsynthetize(material.id, card->object().at<Button>("btn/btn_hecheng"));
 }
 
+// The panel may be closed by then, or about somebody else.
 void ChangeSkinUIPage::UsingSkinOk(int skin) {
 	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
-	auto* row = GlobalConfigureTable::collectDic.find(skin);
-	if (auto* mine = row ? ownedHero(row->rel) : nullptr) mine->skin = skin;
-	Build();
-	owner->SetNewPfs(skin);
+	int wearer = heroIn(skin);
+	if (auto* mine = OwnPlayer::hero(wearer)) mine->skin = skin;
+	if (hero) Build();
+	if (wearer == heroAtHand()) owner->SetNewPfs(skin);
 }
 
 void ChangeSkinUIPage::SynthesisOk(int material, int exp) {
@@ -173,15 +180,9 @@ void ChangeSkinUIPage::SynthesisOk(int material, int exp) {
 	if (!skin) return;
 	owned.push_back({.gsid = skin->id, .num = 1, .surface = collection});
 	owned.push_back({.gsid = material, .num = -skin->sum, .surface = pieces});
-	if (exp != 0) ShowLevel(exp);
 	Build();
-}
-
-void ChangeSkinUIPage::ShowLevel(int exp) {
-	PATCHABLE(ChangeSkinUIPage::ShowLevel, this, exp);
-	User& user = SavedData::s_instance->m_user;
-	auto level = PlayerLevel::of(exp);
-	if (level.row && level.row->id > user.m_level) user.m_level = level.row->id;
-	setText(object(), "ban/ban_exp/text_xx", std::to_string(user.m_level));
-	object().at<Image>("ban/ban_exp/jindu_exp").setFillAmount(level.progress(exp));
+	auto& level = object().at<CollectLvMove>("ban/ban_exp");
+	for (auto& card : cards)
+		if (card->skin == skin->id && card->object().isActiveInTree()) JingYanTX::Fly(card->object(), level.object());
+	level.Gain(exp, *object().parent());
 }

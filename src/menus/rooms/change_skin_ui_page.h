@@ -5,6 +5,7 @@
 
 #include "engine/canvas/widgets.h"
 #include "net/records/heroes.h"
+#include "widgets/level_up.h"
 
 struct ValCollect;
 
@@ -42,7 +43,6 @@ private:
 	class Controller;
 	void Awake() override;
 	void Build();
-	void ShowLevel(int exp);
 	void Use(int skin) { owner->UseSkin(skin); }
 	void Make(int skin);
 	int count(int surface, int item) const;

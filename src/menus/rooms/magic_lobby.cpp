@@ -5,7 +5,7 @@
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/social.h"
-#include "rooms/lineup_bar.h"
+#include "widgets/lineup_bar.h"
 #include "tables/global_configure_table.h"
 #include "widgets/hero_preview.h"
 #include "widgets/item_cell.h"

@@ -3,7 +3,7 @@
 #include "framework/framework.h"
 #include "match_state/map_data_content.h"
 #include "rooms/friend_tab_control.h"
-#include "rooms/lineup_bar.h"
+#include "widgets/lineup_bar.h"
 #include "pushes/listen_data_content.h"
 #include "rooms/room_ui_player_info.h"
 #include "rooms/room_ui_prepare_controller.h"

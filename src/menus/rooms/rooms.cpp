@@ -5,7 +5,6 @@
 #include "rooms/change_skin_ui_page.h"
 #include "rooms/dao_dan_gui_plane.h"
 #include "rooms/friend_tab_control.h"
-#include "rooms/lineup_bar.h"
 #include "rooms/listen_looper_plane.h"
 #include "rooms/magic_lobby.h"
 #include "rooms/public_ui_invite_page.h"
@@ -34,7 +33,6 @@ void registerRooms() {
 	REGISTER_COMPONENT(ChangeSkinItems);
 	REGISTER_COMPONENT(FriendItem);
 	REGISTER_COMPONENT(FriendTabControl);
-	REGISTER_COMPONENT(LineupBar);
 	REGISTER_COMPONENT(RankProtection);
 	REGISTER_COMPONENT(RoomUIPlayerInfo);
 	REGISTER_COMPONENT(RoomUIMatchPanel);

@@ -4,15 +4,18 @@
 #include "engine/core/delegate.h"
 #include "framework/state/player_records.h"
 
-// The player's quick lineups, from which rooms and lobbies change the hero without leaving. More of them open with the
+// The player's quick lineups, from which the roster, rooms and lobbies change the hero. More of them open with the
 // level. Whoever shows it asks the server and calls Refresh when that is done, or refused.
 class LineupBar : public Component {
 public:
 	Signal<int> chosen;  // 1 to 4
+	Signal<int> locked;  // one that opens at that level
 
 	void Refresh();
+	void Mark(int lineup);  // until the next Refresh
 	// The player's lineups after the server has changed to that one.
 	static void Use(int lineup);
+	static int levelFor(int lineup);
 
 private:
 	void Awake() override;
