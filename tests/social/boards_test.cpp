@@ -19,12 +19,14 @@ protected:
 TEST_F(BoardsTest, EachBoardShowsItsOwnValues) {
 	{
 		std::lock_guard hold(servers().players.lock);
+		me().hasName = true;
 		me().fights[1].win = 5000;
 		auto& light = me().fights[33];
 		light.today = ServerClock::today();
 		light.todayScore = 99999;
 	}
 	show("RankUIPage");
+	std::vector<std::string> last;  // who stood on the board before
 	struct Case {
 		const char *tab, *below, *name;
 		bool isNumber;
@@ -38,13 +40,15 @@ TEST_F(BoardsTest, EachBoardShowsItsOwnValues) {
 		SCOPED_TRACE(name);
 		press(tab);
 		if (*below) press(below);
-		auto isNumberShown = [&] { return values().size() > 6 && (std::isdigit(values()[0][0]) != 0) == isNumber; };
-		ASSERT_TRUE(wait([&] { return isNumberShown(); }));
+		auto before = std::exchange(last, {});
+		ASSERT_TRUE(wait([&] { return values().size() > 6 && (last = names()) != before; }));
+		EXPECT_EQ(std::isdigit(values()[0][0]) != 0, isNumber);
 		app->run(.2);
 		save(fmt::format("ranking_{}", name));
 		if (std::string_view(name) == "wins") {
-			EXPECT_EQ(names()[0], "Wisp Marlow");
-			EXPECT_EQ(values()[0], "5000");
+			Object& first = page().at("best/ranking_title01");
+			EXPECT_EQ(first.at<Text>("nichen").text(), "Wisp Marlow");
+			EXPECT_EQ(first.at<Text>("duanwei/ranking_duanwei").text(), "5000");
 		}
 	}
 }

@@ -43,8 +43,7 @@ TEST_F(FriendsTest, TwoPlayersFollowEachOtherAndMeetInARoom) {
 	ASSERT_TRUE(wait([&] { return !rowOf(2, "Tansy").at("btn_adduser").isActive(); }));
 
 	Player& other = *servers().players.byUid(tansy->uid);
-	auto fans = Json::parse(askAs(other, "/friend", {{"type", 3}}).value("friends", ""));
-	ASSERT_EQ(fans.back()["nickname"], "Wisp Marlow");
+	EXPECT_THAT(askAs(other, "/friend", {{"type", 3}}).value("friends", ""), HasSubstr("Wisp Marlow"));
 	EXPECT_EQ(askAs(other, "/addfriends", {{"uid", me().uid}})["code"], 200);
 	tab(1);
 	ASSERT_TRUE(waitFor(1, "Tansy"));

@@ -15,6 +15,7 @@ protected:
 	std::vector<std::string> titles() { return texts(page().at("haoyouliebiao"), "tx_title"); }
 	void send(const std::string& title, const std::string& gifts = "") {
 		std::lock_guard hold(servers().players.lock);
+		bringMail(me());
 		sendMail(me(), title, "Words.", goodsOf(gifts));
 	}
 	void open(const std::string& title) {
@@ -74,11 +75,14 @@ TEST_F(MailTest, ARefusedGiftStaysAndReadLettersAreCleared) {
 	send("Parcel", "1:100043:70");
 	show("EmailUIPage");
 	ASSERT_TRUE(wait([&] { return titles().size() >= 4; }));
+	int asked = server().count("/emailreward");
 	open("Parcel");
+	ASSERT_TRUE(wait([&] { return server().count("/emailreward") == asked + 1; }));
 	save("mail_open");
-	server().script("/emailreward", {.answer = {{"code", 500}}, .times = 1});
+	server().script("/emailreward", {.delay = .1, .raw = "\"%7B%22code%22%3A500%7D\"", .times = 1});
 	auto& take = page().at<Button>("ban_youjianxiangqing/btn_get");
 	take.click();
+	ASSERT_TRUE(wait([&] { return server().count("/emailreward") == asked + 2; }));
 	open("Where to find the good biscuits");  // the answer is still the parcel's
 	ASSERT_TRUE(wait([&] { return take.isInteractable(); }));
 	EXPECT_FALSE(UIPage::registered("PublicUIRewardPage"));
