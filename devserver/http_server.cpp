@@ -235,8 +235,8 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 		return found != request.end() && found->is_string() ? found->get<std::string>() : "";
 	};
 	std::string checkId = textOf(request.contains("check") ? "check" : "checkID");
-	// Sent again because the answer got lost: it is done already.
-	if (!checkId.empty() && request.contains("isRetry") && request["isRetry"] == 1)
+	// Sent again, perhaps because the answer got lost: it is done already.
+	if (!checkId.empty())
 		for (auto& [id, answer] : answered)
 			if (id == checkId) return answer;
 

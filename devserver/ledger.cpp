@@ -14,7 +14,12 @@ namespace {
 constexpr int globalItems = 1, magicStones = 100042, magicCoins = 100043, grails = 100044;
 
 int codeWithout(const Goods& goods) {
-	return goods.id == magicStones ? NoStones : goods.id == magicCoins ? NoCoins : TooFewPieces;
+	switch (goods.id) {
+		case magicStones: return NoStones;
+		case magicCoins: return NoCoins;
+		case grails: return NoGrails;
+	}
+	return goods.category == globalItems ? TooPoor : TooFewPieces;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,7 +18,7 @@ std::vector<Goods> goodsOf(std::string_view text);  // "1:100043:500;2:203:5"; w
 std::string goodsText(const std::vector<Goods>& goods);
 
 // Rows of the game's code table.
-enum TradeCode : int { Traded = 200, BadRequest = 500, TooFewPieces = 1019, NoCoins = 1020, NoStones = 1021 };
+enum TradeCode : int { Traded = 200, BadRequest = 500, TooFewPieces = 1019, NoCoins = 1020, NoStones = 1021, NoGrails = 1022, TooPoor = 1028 };
 
 // Takes the cost and gives the goods, or changes nothing and answers with the code of what is short. Costs and goods of
 // less than 1 are no trade: BadRequest.
@@ -31,6 +32,10 @@ inline void receive(Player& player, const std::vector<Goods>& goods) {
 
 // The currency that a table's pay_type stands for: 1 magic stones, 2 magic coins. Type 0, real money, is none: no trade.
 Goods price(int payType, int amount);
+// Nobody ever pays the local servers. What costs real money is handed out for nothing (devserver --money 1), or not at all.
+struct RealMoney {
+	static inline std::atomic<bool> isFree = false;
+};
 
 // All balances by the names that answers give them: {"gold": 300, "stone": 20, ...}.
 nlohmann::json balances(const Player& player);

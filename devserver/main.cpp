@@ -6,12 +6,14 @@
 #include <filesystem>
 
 #include "devserver/devserver.h"
+#include "devserver/ledger.h"
 #include "devserver/menus/feedback.h"
 #include "devserver/rooms/town_crier.h"
 
 // Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
-// devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE]
+// devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE] [--money 1]
 // What players write to the makers of the game is kept beside the players' file, in feedback.jsonl.
+// With --money 1 the shop hands out what costs real money. Nobody ever pays any.
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
 	sigset_t ends;
@@ -30,6 +32,7 @@ int main(int count, char** args) {
 		if (!std::strcmp(args[i], "--gate")) gatePort = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--bundles")) options.bundles = args[i + 1];
 		if (!std::strcmp(args[i], "--players")) players = args[i + 1];
+		if (!std::strcmp(args[i], "--money")) RealMoney::isFree = std::atoi(args[i + 1]) != 0;
 	}
 	try {
 		DevServer servers(options, gatePort);

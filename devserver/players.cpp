@@ -17,6 +17,19 @@ const std::map<int, const char*> currencies = {
     {100869, "protect"},
 };
 
+// Some items are cards, which are counted by what they are for: a new name, the town crier.
+const std::map<int, int> cards = {{100301, 1}, {100302, 2}};
+
+template <class State>
+auto* cardsFor(State& state, int itemId) {
+	auto kind = cards.find(itemId);
+	decltype(&state) found = nullptr;
+	if (kind != cards.end())
+		for (auto& card : state["giftCard"])
+			if (card.value("type", 0) == kind->second) found = &card;
+	return found;
+}
+
 constexpr int heroes = 3;  // a category of items that has a list of its own
 
 std::string randomHex(int digits) {
@@ -60,6 +73,7 @@ void Players::save(const std::string& file) {
 
 int Player::owned(int surface, int itemId) const {
 	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);
+	if (auto* card = cardsFor(state, itemId)) return card->value("num", 0);
 	int count = 0;
 	if (surface == heroes)
 		for (auto& hero : state.value("heroData", nlohmann::json::array())) count += hero.value("gsid", 0) == itemId;
@@ -72,6 +86,10 @@ void Player::give(int surface, int itemId, int count) {
 	if (auto it = currencies.find(itemId); it != currencies.end()) {
 		json& purse = state["userData"][it->second];
 		purse = (purse.is_number() ? purse.get<int>() : 0) + count;
+		return;
+	}
+	if (json* card = cardsFor(state, itemId)) {
+		(*card)["num"] = card->value("num", 0) + count;
 		return;
 	}
 	if (surface == heroes) {  // one of each: whoever knows him already is only greeted

@@ -47,9 +47,11 @@ struct Player {
 	nlohmann::json& today(const std::string& feature);
 	nlohmann::json kept = nlohmann::json::object(), keptToday = nlohmann::json::object();
 
-	// What he really did, for quests, liveness, achievements and events: "fight" and "win" (also "win.1" by game type),
-	// "kill", "assist", "best", "box", "buy", "spend.100043", "follow", "chat", "hero", "skin", "talent", "awaken",
-	// "signin". A new kind is simply counted.
+	// What he really did, for quests, liveness, achievements and events. A new kind is simply counted.
+	// In fights: "fight" and "win" (also by game type: "win.1", "fight.33"), "kill", "assist", "best" of all, "crystal"
+	// picked up and the "points" in them, spells "cast" and "spellhit", "crate" broken, "boss" hit, "flash", "combo" of
+	// ten hits or more.
+	// Elsewhere: "box", "buy", "spend.100043", "follow", "chat", "hero", "skin", "talent", "awaken", "signin".
 	void did(const std::string& deed, int times = 1);
 	int timesDone(const std::string& deed) const;  // ever
 	int timesToday(const std::string& deed);

@@ -69,6 +69,7 @@ void Boss::hit(Role& role, int damage, int spell) {
 	hp = std::max(0, hp - damage);
 	match.tell(Record(role.id, Command::Hurt).two(id).two(hp).one(0).one(spell));
 	match.growth.progress(role, Growth::HitBoss);
+	++role.deeds["boss"];
 	// It loses its treasure by thirds; the last blow leaves one thing where it stood.
 	int thirds = 3 - hp * 3 / std::max(1, match.rules.boss.hp);
 	if (!hp)

@@ -9,6 +9,7 @@ constexpr int assistTime = 8000, rushTime = 10000;
 constexpr int soonestReturn = 3000, latestReturn = 9000, botReturn = 6500;  // after a death, ms
 constexpr int guarded = 2000;                                               // after coming back
 constexpr int healingBuff = 11, pushBuff = 13;
+constexpr int damagePerPoint = 10, spellDamagePerPoint = 4;
 constexpr int peace = 5000, breath = 1000;  // ms without a hit, then between two steps of getting better
 }  // namespace
 
@@ -53,9 +54,10 @@ void Combat::step(int ms) {
 		if (role.isGone) continue;
 		if (!role.isAlive()) {
 			if (match.plan.type == LastLight) continue;
-			int waited = int(match.now - role.diedAt), hurry = int(role.bonus.revival);
-			int least = (role.isBot ? botReturn : role.wantsBack ? soonestReturn : latestReturn) * (100 - hurry) / 100;
-			if (waited >= least) revive(role);
+			if (match.now >= role.diedAt + restOf(role, role.isBot       ? botReturn
+			                                            : role.wantsBack ? soonestReturn
+			                                                             : latestReturn))
+				revive(role);
 			continue;
 		}
 		role.lived += ms;
@@ -107,7 +109,9 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	}
 	if (from) {
 		victim.hurtBy[by] = match.now;
-		if (spell != Spells::bolt) earnBySpell(*from, damage / 4);
+		if (spell != Spells::bolt) earnBySpell(*from, damage / spellDamagePerPoint);
+		else if (match.plan.type == GhostCabin) earnBySpell(*from, damage / damagePerPoint);
+		from->owed += damage / damagePerPoint;
 		if (auto* hiccup = match.rules.buff(pushBuff, 1); hiccup && victim.book == pushBuff && match.chance() < 0.1f)
 			buff(*from, victim.id, *hiccup, 0, (from->at - victim.at).normalized());
 	}
@@ -178,22 +182,44 @@ void Combat::die(Role& victim, int by) {
 	if (match.plan.type == LastLight) match.leave(victim);
 }
 
-void Combat::revive(Role& role) {
-	auto& places = match.arena.spawns[size_t(std::max(0, role.who.group - 1)) % match.arena.spawns.size()];
-	Vec best = places.front();
-	float safest = -1;
-	for (int tries = 0; tries < 6; ++tries) {
-		Vec place = places[size_t(match.pick(int(places.size())))];
+int Combat::restOf(const Role& role, int usual) const {
+	return usual * (100 - int(role.bonus.revival)) / 100;
+}
+Time Combat::backAt(const Role& role) const {
+	return role.diedAt + restOf(role, soonestReturn);
+}
+
+// Near friends, if there are any, and not far from the fight: neither into the next bolt nor to the end of the world.
+Vec Combat::wayBack(const Role& role) {
+	constexpr float inPeace = 650, beside = 320;
+	auto& home = match.arena.spawns[size_t(std::max(0, role.who.group - 1)) % match.arena.spawns.size()];
+	std::vector<const Role*> friends;
+	for (auto& other : match.roles)
+		if (other.get() != &role && other->isAlive() && !other->isGone && match.areFriends(*other, role))
+			friends.push_back(other.get());
+	Vec best = home.front();
+	float least = 1e6;
+	for (int tries = 0; tries < 12; ++tries) {
+		Vec place = home[size_t(match.pick(int(home.size())))];
+		if (!friends.empty())
+			place = friends[size_t(match.pick(int(friends.size())))]->middle() +
+			        Vec {beside, 0}.turned(match.chance() * 6.28f);
+		place = match.arena.freeNear(place);
+		if (match.arena.isTrap(place)) continue;
 		float nearest = 1e6;
 		for (auto& other : match.roles)
-			if (other->isAlive() && !match.areFriends(*other, role))
+			if (other->isAlive() && !other->isGone && !match.areFriends(*other, role))
 				nearest = std::min(nearest, distance(other->middle(), place));
-		if (nearest > safest) {
-			safest = nearest;
+		if (float off = std::abs(nearest - inPeace); off < least) {
+			least = off;
 			best = place;
 		}
 	}
-	role.at = match.arena.freeNear(best) - toMiddle;
+	return match.arena.freeNear(best);
+}
+
+void Combat::revive(Role& role) {
+	role.at = wayBack(role) - toMiddle;
 	role.way = {};
 	role.buffs.clear();
 	role.speed = speedOf(role);
@@ -202,6 +228,7 @@ void Combat::revive(Role& role) {
 	role.stride = 400;
 	role.invincibleUntil = match.now + guarded;
 	match.tell(Record(role.id, Command::Revive).place(role.at));
+	numbers(role);  // it may have learnt something on the ground
 	setOut(role);
 }
 

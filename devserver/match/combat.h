@@ -23,6 +23,8 @@ public:
 	void remind(const Role& client);  // which buffs there are: whoever comes back knows of none
 	void cleanse(Role& role);
 	void revive(Role& role);
+	int restOf(const Role& role, int usual) const;  // ms on the ground
+	Time backAt(const Role& role) const;            // from when on a player may stand up
 	void setOut(Role& role);                        // with what its book and its passives give at the start of a life
 	void numbers(const Role& role, int spell = 0);  // tells everybody how it stands
 	void show(Role& role, int visibility);
@@ -33,6 +35,7 @@ public:
 
 private:
 	void die(Role& victim, int by);
+	Vec wayBack(const Role& role);
 	void earnBySpell(Role& role, int points);
 	void breathe(Role& role);
 	int titleOf(Role& killer, const Role& victim);

@@ -5,6 +5,7 @@
 
 #include "devserver/clock.h"
 #include "devserver/http_server.h"
+#include "devserver/ledger.h"
 #include "devserver/lineups.h"
 #include "devserver/memoir.h"
 #include "devserver/tables.h"
@@ -63,6 +64,24 @@ void rank(Player& player, Json& own) {
 	box["boxnum"] = std::min(mostStars, box.value("boxnum", 0) + 1);
 }
 
+// What he did, and what he learnt from it: a dozen duels, a first evening, make level 5.
+void learn(Player& player, int gameType, const Json& own, bool isBest) {
+	int kills = own.value("kill", 0), assists = own.value("assists", 0);
+	bool hasWon = own.value("gRanking", 0) == 1;
+	std::string type = "." + std::to_string(gameType);
+	player.did("fight");
+	player.did("fight" + type);
+	if (hasWon) {
+		player.did("win");
+		player.did("win" + type);
+	}
+	player.did("kill", kills);
+	player.did("assist", assists);
+	if (isBest) player.did("best");
+	constexpr int forFighting = 35, forWinning = 20, mostForHelping = 15;
+	gainExp(player, forFighting + hasWon * forWinning + std::min(mostForHelping, 2 * kills + assists));
+}
+
 // Whom one has beaten one gets to know: winners find pages of the story of a mage who was there and isn't theirs yet,
 // of the one whom they know best.
 void addPages(const Player& player, Json& result) {
@@ -104,9 +123,7 @@ void credit(Player& player, int gameType, Json& result) {
 	int times = 1;
 	if (gameType == league) {
 		rank(player, *own);
-		auto& firstWin = player.state["userData"]["iswinFst"];  // of the day: it counts twice
-		if (own->value("gRanking", 0) == 1 && firstWin == 0) {
-			firstWin = 1;
+		if (own->value("gRanking", 0) == 1 && !player.timesToday("win.1")) {  // the day's first counts twice
 			(*own)["rewardDouble"] = 1;
 			times = 2;
 		}
@@ -119,13 +136,17 @@ void credit(Player& player, int gameType, Json& result) {
 		if (result.contains(list))
 			for (auto& prize : result[list]) {
 				prize["num"] = prize.value("num", 0) * times;
-				player.give(prize.value("surface", 0), prize.value("gsid", 0), prize.value("num", 0));
+				receive(player, {{prize.value("surface", 0), prize.value("gsid", 0), prize.value("num", 0)}});
 			}
+	learn(player, gameType, *own, isBest);
 }
 
 void addFightRoutes(HttpServer& server) {
 	server.route("/battlefield", [](const nlohmann::json& request, Player* player) {
-		raise(player->fights[league].bestCombo, request.value("number", 0));
+		constexpr int worthTelling = 10;
+		int hits = request.value("number", 0);
+		raise(player->fights[league].bestCombo, hits);
+		player->did("combo", hits >= worthTelling);
 		return nlohmann::json::object();
 	});
 }

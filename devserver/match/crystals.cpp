@@ -85,12 +85,9 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	}
 	if (got.empty()) return got;
 	role.crystals += int(got.size());
-	bool grown = match.growth.gain(role, score);
-	Record record(role.id, Command::Crystals);
-	record.one(grown ? 3 : 2).two(role.score);
-	if (grown) record.two(role.maxHp).one(role.maxSpirit).one(role.speed);
-	for (int id : got) record.two(id);
-	match.tell(record.alone());
+	role.deeds["crystal"] += int(got.size());
+	role.deeds["points"] += score;
+	earn(role, score, got);
 	if (role.bonus.breakfast > 0 && role.hp < role.maxHp) {
 		role.hp = std::min(role.maxHp, role.hp + int(role.bonus.breakfast));
 		match.combat.numbers(role);
@@ -98,8 +95,25 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	return got;
 }
 
+void Crystals::earn(Role& role, int score, const std::vector<int>& ids) {
+	bool grown = match.growth.gain(role, score);
+	Record record(role.id, Command::Crystals);
+	record.one(grown ? 3 : 2).two(role.score);
+	if (grown) record.two(role.maxHp).one(role.maxSpirit).one(role.speed);
+	for (int id : ids) record.two(id);
+	match.tell(record.alone());
+}
+
+void Crystals::payForHits() {
+	for (auto& role : match.roles)
+		if (int points = std::exchange(role->owed, 0); points && role->isAlive()) earn(*role, points, {});
+}
+
 void Crystals::step(int) {
-	if (match.now >= nextGathering) gatherForBots();
+	if (match.now >= nextGathering) {
+		payForHits();
+		gatherForBots();
+	}
 	if (spillAt && match.now >= spillAt) {
 		spillAt = 0;
 		match.tell(Record(0, Command::Crystals).one(4).two(lastId));

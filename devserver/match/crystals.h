@@ -32,6 +32,8 @@ public:
 	float reachOf(const Role& role) const;
 
 private:
+	void earn(Role& role, int score, const std::vector<int>& ids);  // tells everybody
+	void payForHits();
 	void place(Vec at, int value, int seed, int flames, float radius);
 	void openMine();
 	void gatherForBots();

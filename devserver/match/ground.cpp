@@ -82,6 +82,7 @@ void Ground::hitBox(Role& role, int id) {
 	match.tell(Record(role.id, Command::Hurt).two(id).two(box.hp).one(0).one(Spells::bolt));
 	if (box.hp) return;
 	++role.boxes;
+	++role.deeds["crate"];
 	match.growth.progress(role, Growth::BrokeBox);
 	int worth = (box.type == Build::Chest ? chestWorth : crateWorth) * int(100 + role.bonus.boxes) / 1000 * 10;
 	match.crystals.drop(id, box.at(), worth, 0);

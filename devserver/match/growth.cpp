@@ -110,8 +110,12 @@ void Growth::choose(Role& role, int id) {
 	auto& passive = match.rules.passives.at(id);
 	if (auto found = passives.find(passive.type); found != passives.end()) {
 		role.bonus.*found->second += float(std::atof(passive.power.c_str()));
+		int before = role.maxHp;
 		measure(role);
-		if (role.isAlive()) match.combat.numbers(role);
+		if (role.isAlive()) {
+			role.hp += std::max(0, role.maxHp - before);  // whoever was unhurt still is
+			match.combat.numbers(role);
+		}
 	}
 	makeOffer(role);  // it may have grown past the next one meanwhile
 }

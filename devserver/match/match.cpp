@@ -292,6 +292,7 @@ void Match::flash(Role& role, Vec to) {
 	    distance(role.at, to) > far)
 		return relocate(role);
 	role.spirit -= float(cost);
+	++role.deeds["flash"];
 	role.at = to;
 	tell(Record(role.id, Command::Flash).place(to).one(0));
 }
@@ -348,7 +349,7 @@ Json Match::howIDied(const std::string& uid) const {
 		info.push_back(card(*killer, Role::AnotherMage));
 	else
 		info.push_back({{"type", int(dead->killer)}});
-	return {{"code", 200}, {"utcMs", std::to_string(now)}, {"info", info}};
+	return {{"code", 200}, {"utcMs", std::to_string(now)}, {"info", info}, {"reviveTime", combat.backAt(*dead)}};
 }
 
 void Match::chat(const std::string& uid, const std::string& content, int type) {

@@ -29,8 +29,8 @@ public:
 	virtual ~Outlet() = default;
 	virtual void game(const std::string& uid, const std::string& records) = 0;
 	virtual void push(const std::string& uid, const std::string& route, const Json& message) = 0;
-	// The result of somebody who has played to the end: what it means beyond this match.
-	virtual void settle(const std::string& uid, int gameType, Json& result) = 0;
+	// The result of somebody who has played to the end, and what he did: what they mean beyond this match.
+	virtual void settle(const Role& role, int gameType, Json& result) = 0;
 };
 
 enum GameType { League = 1, Practice = 2, GhostCabin = 4, FirstDuel = 25, LastLight = 33 };

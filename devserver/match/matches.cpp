@@ -70,9 +70,13 @@ struct Matches::Impl : duel::Outlet {
 		if (route == "gameOver" && !sockets.isOnline(uid)) missedEnd.insert(uid);
 		sockets.pushTo(uid, route, message);
 	}
-	void settle(const std::string& uid, int gameType, Json& result) override {
+	void settle(const duel::Role& role, int gameType, Json& result) override {
+		const std::string& uid = role.who.uid;
 		std::lock_guard hold(players.lock);
-		if (Player* player = players.byUid(uid)) credit(*player, gameType, result);
+		if (Player* player = players.byUid(uid)) {
+			credit(*player, gameType, result);
+			for (auto& [deed, times] : role.deeds) player->did(deed, times);
+		}
 		results[uid] = result;
 	}
 

@@ -46,10 +46,7 @@ void Mind::hurtBy(int id) {
 }
 
 void Mind::step(int ms) {
-	if (auto* pushed = self.buffOf(Rules::Pushed)) {
-		walk(pushed->push, pushed->power * float(ms));
-		return tell(pushed->push);
-	}
+	if (auto* pushed = self.buffOf(Rules::Pushed)) return tell(walk(pushed->push, pushed->power * float(ms)));
 	if (!match.combat.canMove(self)) return tell({});
 	if (match.now >= nextThought) {
 		nextThought = match.now + 220 + match.pick(160);
@@ -57,11 +54,12 @@ void Mind::step(int ms) {
 	}
 	shoot();
 	Vec wish = match.now < standsUntil ? Vec() : steer();
-	if (wish != Vec() && !walk(wish, float(self.speed * ms) / 1000)) {
+	Vec walked = walk(wish, float(self.speed * ms) / 1000);
+	if (wish != Vec() && walked == Vec()) {
 		side = -side;
 		nextWay = 0;
 	}
-	tell(wish);
+	tell(walked);
 	// Whoever gets nowhere changes plans.
 	if (distance(stuckAt, self.at) > 25 || wish == Vec()) {
 		stuckAt = self.at;
@@ -136,6 +134,10 @@ void Mind::weighEnemies() {
 		int others = 0;
 		for (auto& other : match.roles) others += other->lookAt == enemy->id && other.get() != &self;
 		if (others > 1) worth -= 0.25f * float(others - 1);  // nobody likes a queue
+		// Nor to be beaten by the same mage again; the one whom nobody has stopped is everybody's business.
+		constexpr int mercy = 25000;
+		if (enemy->killedBy == self.id && match.now < enemy->diedAt + mercy) worth -= 0.5f;
+		worth += 0.12f * float(std::min(enemy->streak, 5) - std::min(self.streak, 5));
 		weigh({Goal::Fight, enemy->id, enemy->middle(), worth});
 	}
 	if (!threat || nearest > 560) return;
@@ -284,17 +286,17 @@ Vec Mind::dodge() {
 	return {};
 }
 
-// Along walls, when there is one. False when it can't be done at all.
-bool Mind::walk(Vec direction, float far) {
-	Vec step = direction * far, middle = self.middle();
+// Along walls, when there is one. What is left of the way then: clients show what they are told.
+Vec Mind::walk(Vec direction, float far) {
+	Vec step = direction * far, middle = self.middle(), from = self.at;
+	if (step == Vec()) return {};
 	for (Vec part : {step, Vec {step.x, 0}, Vec {0, step.y}})
 		if (part != Vec() && (match.arena.isFree(middle + part) || !match.arena.isFree(middle))) {
-			self.at += part;
-			self.at.x = std::clamp(self.at.x, -4.f, match.arena.width - 76);
-			self.at.y = std::clamp(self.at.y, -14.f, match.arena.height - 86);
-			return true;
+			self.at.x = std::clamp(from.x + part.x, -4.f, match.arena.width - 76);
+			self.at.y = std::clamp(from.y + part.y, -14.f, match.arena.height - 86);
+			return (self.at - from) * (1 / far);
 		}
-	return false;
+	return {};
 }
 
 // Clients go on by themselves until they hear something new.

@@ -46,7 +46,7 @@ private:
 	Vec dance(const Role& enemy);
 	Vec circle(Vec place, float liking);
 	Vec dodge();
-	bool walk(Vec way, float far);
+	Vec walk(Vec way, float far);
 	void tell(Vec way);
 
 	// --- hands ---

@@ -1,5 +1,9 @@
 #include <fmt/format.h>
 
+#include <sstream>
+
+#include "devserver/clock.h"
+#include "devserver/ledger.h"
 #include "devserver/match/match.h"
 #include "devserver/tables.h"
 
@@ -28,6 +32,29 @@ std::map<int, int> placesOf(const std::vector<std::unique_ptr<Role>>& roles, boo
 	for (size_t i = 0; i < order.size(); ++i)
 		places[order[i].second] = order.size() > 3 ? int(i * 3 / order.size()) + 1 : int(i) + 1;
 	return places;
+}
+
+// The last lantern is first; among those that still burn, who gathered more.
+std::map<int, int> placesByLight(const std::vector<std::unique_ptr<Role>>& roles) {
+	std::vector<std::tuple<bool, Time, int, int>> order;
+	for (auto& role : roles)
+		if (role->id != Night::snuffer) order.emplace_back(!role->isGone, role->goneAt, role->score, role->who.group);
+	std::ranges::sort(order, std::greater());
+	std::map<int, int> places;
+	for (auto& [burns, goneAt, score, group] : order) places.emplace(group, int(places.size()) + 1);
+	return places;
+}
+
+// What the lobby promises for a place in Last Light: something else each day of the week, from Sunday on.
+std::vector<Goods> prizesOfToday(int place) {
+	for (auto& row : designTable("val_pond_watch")) {
+		if (row.value("rank", 0) != place) continue;
+		std::istringstream week(row.value("reward", ""));
+		std::string day;
+		for (int i = 0; i <= ServerClock::weekday() % 7; ++i) std::getline(week, day, ',');
+		return goodsOf(day);
+	}
+	return {};
 }
 
 // League points after the match.
@@ -67,6 +94,7 @@ void Match::finish() {
 
 void Match::leave(Role& role) {
 	role.isGone = true;
+	role.goneAt = now;
 	if (role.who.isBot) return;
 	flush();
 	conclude(role);
@@ -76,12 +104,12 @@ void Match::leave(Role& role) {
 
 void Match::conclude(const Role& role) {
 	Json result = resultOf(role);
-	outlet.settle(role.who.uid, plan.type, result);
+	outlet.settle(role, plan.type, result);
 	results[role.who.uid] = std::move(result);
 }
 
 Json Match::resultOf(const Role& own) const {
-	auto places = placesOf(roles, plan.type == GhostCabin);
+	auto places = plan.type == LastLight ? placesByLight(roles) : placesOf(roles, plan.type == GhostCabin);
 	auto& best = **std::ranges::max_element(roles, {}, [&](auto& role) {
 		return std::tuple(ratingOf(*role), -places[role->who.group],
 		                  plan.type == GhostCabin ? role->skillScore : role->score);
@@ -107,7 +135,7 @@ Json Match::resultOf(const Role& own) const {
 		    {"headframe", role->who.headframe},
 		    {"nickname", role->who.nickname},
 		    {"assists", role->assists},
-		    {"gRanking", place},
+		    {"gRanking", std::min(place, 3)},
 		    {"pet", role->who.pet},
 		    {"signature", role->who.signature},
 		    {"section", section},
@@ -125,9 +153,16 @@ Json Match::resultOf(const Role& own) const {
 	if (plan.type == LastLight) {
 		rewards.push_back(reward(currency, coins, 50 + own.score / 5 + 40 * own.kills));
 		if (own.lived > 120000) rewards.push_back(reward(currency, seaCrystals, own.lived / 60000));
+		for (auto& prize : prizesOfToday(place)) {
+			auto same = std::ranges::find_if(rewards, [&](auto& other) { return other["gsid"] == prize.id; });
+			if (same == rewards.end())
+				rewards.push_back(reward(prize.category, prize.id, prize.count));
+			else
+				(*same)["num"] = (*same)["num"].template get<int>() + prize.count;
+		}
 		return {{"userList", list},   {"kill", own.kills},      {"keepTime", own.lived / 1000},
 		        {"score", own.score}, {"dMaxScore", own.score}, {"hMaxScore", own.score},
-		        {"rewards", rewards}};
+		        {"place", place},     {"rewards", rewards}};
 	}
 	// The end screens find the prize for the best one before those for the task, which come last.
 	constexpr std::array coinsByPlace = {0, 240, 150, 90};

@@ -49,6 +49,7 @@ struct Role {
 
 	// --- how well ---
 	int score = 0, skillScore = 0, level = 1;
+	int owed = 0;  // points for hits, paid with a moment's delay
 	int hp = 1, maxHp = 1, speed = 0, maxSpirit = 0;
 	float spirit = 0;
 	int spell = 0, spellLevel = 0, uses = 0;
@@ -81,7 +82,9 @@ struct Role {
 	int kills = 0, deaths = 0, assists = 0, streak = 0, bestStreak = 0, rush = 0, hits = 0, boxes = 0, crystals = 0;
 	std::array<int, 4> rushes {};  // 3, 4, 5 in a rush; and while the others despaired
 	Time lastKill = 0;
-	int leading = 0, lived = 0;  // ms
+	std::map<std::string, int> deeds;  // that quests and achievements count; see Player::did()
+	int leading = 0, lived = 0;        // ms
+	Time goneAt = 0;                   // when its lantern went out for good
 	std::map<int, Time> hurtBy;  // for assists
 	enum Killer { Nobody, AnotherMage = 2, ATrap, TheBoss };
 	Killer killer = Nobody;

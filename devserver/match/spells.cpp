@@ -15,7 +15,8 @@ constexpr int inside = 700;       // ms before the same circle can strike the sa
 int Spells::damageOf(const Role& role, const Rules::Spell& spell, int level) const {
 	int attack = match.combat.attackOf(role);
 	if (spell.id == bolt) return attack;
-	float grown = float(attack) / float(std::max(1, match.rules.level(1).atk));
+	// They grow half as fast as the mage, or one comet too many decides a match.
+	float grown = (1 + float(attack) / float(std::max(1, match.rules.level(1).atk))) / 2;
 	return int(float(spell.at[level].power) * grown * (100 + role.bonus.spells) / 100);
 }
 
@@ -55,6 +56,7 @@ bool Spells::cast(Role& role, int other, Vec aim) {
 	role.nextAttack = match.now + swing;
 	role.seenUntil = match.now + 1500;
 	--role.uses;
+	++role.deeds["cast"];
 
 	Effect effect = effectOf(role, *spell, level);
 	Role* target = match.role(other);
@@ -114,7 +116,10 @@ void Spells::strike(const Effect& effect, Role& owner, Role& victim, Vec way) {
 	auto buff = match.rules.buffs.find(numbers.buff);
 	if (buff != match.rules.buffs.end() && victim.isAlive() && !(victim.isInvincible && !isFriend))
 		match.combat.buff(victim, owner.id, buff->second, spell.id, way.normalized());
-	if (spell.id != bolt && !isFriend) match.growth.progress(owner, Growth::SpellHit);
+	if (spell.id != bolt && !isFriend) {
+		match.growth.progress(owner, Growth::SpellHit);
+		++owner.deeds["spellhit"];
+	}
 	if (!isFriend) ++owner.hits;
 }
 

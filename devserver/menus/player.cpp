@@ -2,7 +2,7 @@
 
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
-#include "devserver/menus/menus.h"
+#include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
 
@@ -46,7 +46,9 @@ void addPlayerRoutes(DevServer& servers) {
 	server.route("/getdata", [](const json&, Player* player) {
 		keepLineups(*player);
 		bringMail(*player);
-		return player->state;
+		json state = player->state;
+		addGiftNews(*player, state);
+		return state;
 	});
 	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });

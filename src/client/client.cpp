@@ -11,6 +11,7 @@
 #include "match/match.h"
 #include "profile/profile.h"
 #include "rooms/rooms.h"
+#include "shop/shop.h"
 #include "social/social.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
@@ -36,6 +37,7 @@ void registerFeatures() {
 	registerProfile();
 	registerSocial();
 	registerHeroes();
+	registerShop();
 	registerHud();
 }
 

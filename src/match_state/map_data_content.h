@@ -69,6 +69,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline int PlayerRank = 0;  // where the local player came in
 
 	// --- what the server reported ---
+	static inline RecordNumber newsNumber = noRecord;  // of the record that is being applied
 	static inline std::unordered_map<int, RecordQueue<MoveData>> moveList;  // by role
 	static inline std::unordered_map<int, RecordQueue<MountAi>> aiList;     // by role
 	static inline RecordQueue<HurtData> playerHurtList, bossHurtList, boxHurtList;

@@ -39,6 +39,7 @@ struct MatchResult {
 	// The watch mode's own.
 	int kill = 0, keepTime = 0, score = 0;
 	int dMaxScore = 0, hMaxScore = 0;  // the day's best and the best ever
+	int place = 0;                     // among all who were there
 	std::vector<MatchReward> rewards;
-	FIELDS(MatchResult, NoBase, userList, reward, kill, keepTime, score, dMaxScore, hMaxScore, rewards)
+	FIELDS(MatchResult, NoBase, userList, reward, kill, keepTime, score, dMaxScore, hMaxScore, place, rewards)
 };

@@ -70,6 +70,7 @@ void ItemDetails::PenQiIcon() {
 void GameItemMsg::Awake() {
 	ItemDetails::Awake();
 	object().at("item/text_yongyou").setActive(false);
+	count->setText("");
 	setText(object(), "btn_queding/text_queding", textOf("PopupRoot_guanBi"));
 	onClick(object(), "btn_queding", this, &GameItemMsg::Close);
 }

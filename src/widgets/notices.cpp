@@ -1,8 +1,10 @@
 #include "widgets/notices.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/screen.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
 #include "tables/global_configure_table.h"
@@ -36,20 +38,16 @@ void PublicUINotice::Refresh() {
 	setText("content/Text", data().text());
 }
 
-// Characters beyond the 65,536 most common ones, such as emoji, count as two.
-static int widthInCharacters(std::string_view text) {
-	auto starts = [](char c) { return (c & 0xc0) != 0x80; };
-	auto isRare = [](char c) { return (c & 0xf8) == 0xf0; };
-	return int(std::ranges::count_if(text, starts) + std::ranges::count_if(text, isRare));
-}
-
 void ShowPublicUITips::SetData(const std::string& text) {
 	PATCHABLE(ShowPublicUITips::SetData, this, text);
 	constexpr int lifetimeRow = 60, usualLifetime = 2000;
 	auto* row = GlobalConfigureTable::NumDic.find(lifetimeRow);
-	Vec2 size {20.f * float(widthInCharacters(text)), 41};
-	for (auto path : {"text", "ban"}) object().at(path).setSize(size);
-	object().at<Text>("text").setText(text);
+	auto& words = object().at<Text>("text");
+	words.object().setSize({1200, 41});  // room for all of it
+	words.setText(text);
+	Vec2 size {std::ceil(words.preferredSize().x), 41};
+	words.object().setSize(size);
+	object().at("ban").setSize(size + Vec2 {40, 0});
 	object().destroyAfter((row ? row->num : usualLifetime) / 1000.0);
 }
 
@@ -62,4 +60,13 @@ void ShowPublicUITips::Explain(int row, Object& parent, Vec2 at) {
 	if (!tip) return;
 	tip->getOrAdd<ShowPublicUITips>().SetData(explanation->num);
 	tip->setLocalPosition(at);
+	// All of it is on the screen, wherever that was.
+	Object* canvas = App::instance().findByTag("MainCanvas");
+	auto* screen = Screen::current();
+	if (!canvas || !screen) return;
+	constexpr float margin = 8;
+	float most = std::max(0.f, (canvas->size().x - tip->at("ban").size().x) / 2 - margin);
+	Vec2 place = screen->worldToCanvas(tip->worldPosition());
+	place.x = std::clamp(place.x, -most, most);
+	tip->setWorldPosition(screen->canvasToWorld(place));
 }

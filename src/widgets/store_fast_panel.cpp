@@ -1,47 +1,33 @@
 #include "widgets/store_fast_panel.h"
 
 #include "framework/framework.h"
+#include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/shop.h"
 #include "tables/global_configure_table.h"
-#include "widgets/item_cell.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
-#include "widgets/reward_text.h"
+#include "widgets/public_ui_reward_page.h"
 
-namespace {
+enum QuickRow { protection = 1, tarot = 2 };
 
-enum Row { protection = 1, tarot = 2 };
-
-constexpr Label labels[] = {{"ban/chance_num/text_01", "FastYiXuanz"},
-                            {"ban/value_num/text_01", "FastDanJia"},
-                            {"ban/use_num/text_01", "FastSuoXu"},
-                            {"ban/btn_goumai/text_goumai", "StoreUIPage_goumai"},
-                            {"ban/btn_cancel/text_cancel", "AwakenUIPage_quxiao"}};
-
-}  // namespace
+// --- quick sales ---
 
 class StoreFastPanel::Controller : public PageController<StoreFastPanel> {
 public:
 	using PageController::PageController;
 
-	void QuickShop(int goods, int num) {
-		request("/quickshop", ReqThirdQuickShop {.goodsID = goods, .num = num}, &Controller::OnBought)
+	void QuickShop(int row, int count) {
+		constexpr int noAnswer = 500;
+		request("/quickshop", ReqThirdQuickShop {.goodsID = row, .num = count}, &Controller::OnBought, row, count)
 		    .lock(m_iview->object().at<Button>("ban/btn_goumai"))
-		    .onRefused([this](int code) {
-			    NoticeUtils::PromptTip(m_iview->object(), codeText(code));
-			    m_iview->Close();
-		    });
+		    .onRefused([this](int code) { m_iview->Refused(code); })
+		    .onLost([this] { m_iview->Refused(noAnswer); });
 	}
 
 private:
-	void OnBought(const RespThirdQuickShop&) { m_iview->Bought(); }
+	void OnBought(const RespThirdQuickShop&, int row, int count) { m_iview->Bought(row, count); }
 };
-
-StoreUIFastPage::StoreUIFastPage() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::None) {
-	uiPath = "storeui/StoreUIFast";
-	isAssetBundle = true;
-}
 
 void StoreFastPanel::Offer(int row, Delegate<> ended, int quantity) {
 	PATCHABLE(StoreFastPanel::Offer, row, ended, quantity);
@@ -52,13 +38,8 @@ void StoreFastPanel::Offer(int row, Delegate<> ended, int quantity) {
 
 void StoreFastPanel::Awake() {
 	PATCHABLE(StoreFastPanel::Awake, this);
+	QuantityPanel::Awake();
 	m_controller = std::make_shared<Controller>(this);
-	fillLabels(object(), labels);
-	onClick(object(), "ban/btn_huakuai/btn_jia", this, &StoreFastPanel::Plus);
-	onClick(object(), "ban/btn_huakuai/btn_jian", this, &StoreFastPanel::Minus);
-	onClick(object(), "ban/btn_goumai", this, &StoreFastPanel::Buy);
-	onClick(object(), "ban/btn_cancel", this, &StoreFastPanel::Close);
-	object().at<Slider>("ban/btn_huakuai/Slider").changed.add(this, &StoreFastPanel::Slide);
 }
 
 void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
@@ -67,48 +48,113 @@ void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
 	goods = GlobalConfigureTable::StoreConDic.find(row);
 	if (!goods) return Close();
 	int currency = OwnPlayer::currencyOf(goods->pay_type);
-	maxnum = goods->price > 0 ? OwnPlayer::balance(currency) / goods->price : 0;
-
-	auto item = readReward(goods->sid);
-	if (item) object().at<ItemCell>("ban/reword").Show(*item);
-	setText(object(), "ban/reword/item/tx_count", "");
-	auto coin = ABManager::LoadResSingle<Sprite>("rewards", fmt::format("icon_{}", currency));
-	for (auto path : {"ban/value_num/tu_04", "ban/use_num/tu_04"}) object().at<Image>(path).setSprite(coin);
-	setText(object(), "ban/value_num/text_03", std::to_string(goods->price));
-	most = std::max(maxnum, quantity);
-	object().at<Slider>("ban/btn_huakuai/Slider").setRange(1, float(std::max(most, 2)));
-	Choose(quantity);
-}
-
-void StoreFastPanel::Choose(int quantity) {
-	PATCHABLE(StoreFastPanel::Choose, this, quantity);
-	if (!goods) return;
-	nums = std::clamp(quantity, 1, most);
-	setText(object(), "ban/chance_num/text_03", std::to_string(nums));
-	setText(object(), "ban/use_num/text_03", std::to_string(nums * goods->price));
-	object().at<Text>("ban/use_num/text_03").setColor(nums > maxnum ? Color {1, .52f, .58f, 1} : Color {1, 1, 1, 1});
-	object().at<Image>("ban/btn_goumai").setGrey(nums > maxnum);
-	object().at<Slider>("ban/btn_huakuai/Slider").setValue(float(nums));
+	Show(goods->sid, currency, goods->price, goods->price > 0 ? OwnPlayer::balance(currency) / goods->price : 0, quantity);
 }
 
 // What can't be paid only closes the panel.
 void StoreFastPanel::Buy() {
 	PATCHABLE(StoreFastPanel::Buy, this);
 	if (!goods || nums > maxnum) return Close();
+	isHeld = true;
 	m_controller->QuickShop(goods->id, nums);
 }
 
-void StoreFastPanel::Bought() {
-	PATCHABLE(StoreFastPanel::Bought, this);
-	User& user = SavedData::s_instance->m_user;
-	if (goods->id == protection) user.ProtectionCard += nums;
-	if (goods->id == tarot) user.TarotCard += nums;
+void StoreFastPanel::Bought(int row, int count) {
+	PATCHABLE(StoreFastPanel::Bought, this, row, count);
+	if (row == protection) OwnPlayer::user().ProtectionCard += count;
+	if (row == tarot) OwnPlayer::user().TarotCard += count;
+	object().setActive(false);
 	NoticeUtils::PromptTip(object(), textOf("global_gouMai"));
+	std::exchange(ended, nullptr)();
+}
+
+void StoreFastPanel::Refused(int code) {
+	PATCHABLE(StoreFastPanel::Refused, this, code);
+	NoticeUtils::PromptTip(object(), codeText(code));
 	Close();
 }
 
 void StoreFastPanel::Close() {
 	PATCHABLE(StoreFastPanel::Close, this);
 	object().setActive(false);
-	std::exchange(ended, nullptr)();
+	auto then = std::exchange(ended, nullptr);
+	if (!goods || goods->id == protection) then();
+}
+
+// --- the exchange ---
+
+void StoreUIFastPagePanel::ShowData(const ValExchange& row, int timesLeft) {
+	PATCHABLE(StoreUIFastPagePanel::ShowData, this, row, timesLeft);
+	goods = &row;
+	int currency = OwnPlayer::currencyOf(row.pay_type);
+	int affordable = row.price > 0 ? OwnPlayer::balance(currency) / row.price : 0;
+	Show(row.reward, currency, row.price, row.pur_time != 0 ? timesLeft : affordable);
+}
+
+// Also what looks too dear: the server knows best.
+void StoreUIFastPagePanel::Buy() {
+	PATCHABLE(StoreUIFastPagePanel::Buy, this);
+	object().setActive(false);
+	auto* page = UIPage::registered<StoreUIFastPage>();
+	if (goods && page) page->Goumai(*goods, nums);
+}
+
+class StoreUIFastPage::Controller : public PageController<StoreUIFastPage> {
+public:
+	using PageController::PageController;
+
+	void reqThirdStore(const ValExchange& goods, int count) {
+		PATCHABLE(StoreUIFastPage::Controller::reqThirdStore, this, goods, count);
+		request("/exchange", ReqThirdExchange {.goodsID = goods.sid, .num = count}, &Controller::OnExchanged, goods, count);
+	}
+
+private:
+	void OnExchanged(const RespThirdExchange& answer, ValExchange goods, int count) {
+		PATCHABLE(StoreUIFastPage::Controller::OnExchanged, this, answer, goods, count);
+		if (answer.Receives.size() > 1) UIPage::ShowPage<PublicUIRewardPage>(answer.Receives);
+		OwnPlayer::change(OwnPlayer::currencyOf(goods.pay_type), -goods.price * count);
+		// Whoever has gone elsewhere meanwhile isn't called back.
+		auto* shop = UIPage::registered("StoreUIExchange");
+		if (!shop || shop->isActive()) UIPage::ShowPage("StoreUIExchange", std::to_string(goods.classify));
+	}
+};
+
+StoreUIFastPage::StoreUIFastPage() : UIPage(UIType::PopUp, UIMode::HideOther, UICollider::None) {
+	uiPath = "storeui/StoreUIFast";
+	isAssetBundle = true;
+	PATCHABLE_CONSTRUCTOR(StoreUIFastPage);
+}
+StoreUIFastPage::~StoreUIFastPage() = default;
+
+void StoreUIFastPage::Awake(Object& go) {
+	PATCHABLE(StoreUIFastPage::Awake, this, go);
+	toast().InitToast(*go.parent());  // this page is hidden by then
+	m_controller = std::make_unique<Controller>(this);
+}
+
+// Both find the same widgets, so there is never more than one of them.
+template <class Wanted, class Other>
+Wanted& StoreUIFastPage::Use() {
+	if (auto* other = gameObject->get<Other>()) gameObject->remove(*other);
+	return gameObject->getOrAdd<Wanted>();
+}
+
+void StoreUIFastPage::Refresh() {
+	PATCHABLE(StoreUIFastPage::Refresh, this);
+	if (!data()) return;
+	if (data().text() == "other") {
+		Use<StoreFastPanel, StoreUIFastPagePanel>();
+		return gameObject->setActive(false);
+	}
+	std::string text = data().text();
+	auto fields = splitText(text, ':');
+	auto& panel = Use<StoreUIFastPagePanel, StoreFastPanel>();
+	for (auto& row : GlobalConfigureTable::valExchange)
+		if (row.sid == parseInt(fields[0]))
+			return panel.ShowData(row, fields.size() > 1 ? parseInt(fields[1]).value_or(0) : 0);
+}
+
+void StoreUIFastPage::Goumai(const ValExchange& goods, int count) {
+	PATCHABLE(StoreUIFastPage::Goumai, this, goods, count);
+	m_controller->reqThirdStore(goods, count);
 }

@@ -1,3 +1,5 @@
+#include "devserver/clock.h"
+#include "devserver/lineups.h"
 #include "devserver/match/credit.h"
 #include "framework/scene_switch.h"
 #include "framework/state/hero_choice.h"
@@ -245,6 +247,15 @@ TEST_F(HeroesTest, TheServerKeepsAccounts) {
 		EXPECT_EQ(codeOf(one.api, one.request), one.code);
 	}
 	EXPECT_EQ(onServer([](Player& player) { return player.state; }), before);
+
+	// Today's guest may come along, and goes home when his day is over.
+	change({{"heroData", {{{"gsid", 1}}}}, {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}}}});
+	EXPECT_EQ(codeOf("/equipment", {{"gsid", heroToTry()}, {"type", 1}, {"ishero", 1}}), 200);
+	EXPECT_EQ(heroIn(lineupOnServer(1)["sid"]), heroToTry());
+	ServerClock::setAhead(24 * 60 * 60 * 1000);
+	codeOf("/getdata", json::object());
+	ServerClock::setAhead(0);
+	EXPECT_EQ(lineupOnServer(1)["sid"], 1);
 }
 
 TEST(ChangePage, BreaksLinesBetweenWords) {

@@ -68,6 +68,8 @@ TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	save("end_mvp");
 	click("result_rank/result_dh_mvp/back");
 	run(.2);
+	click("result_rank/panel_team/panel/bg/result_tu_dianping");
+	run(.1);
 	save("end_table");
 	auto rows = screenUI->at("result_rank/panel_team/panel/Viewport/Contect").children();
 	std::vector<std::string> names;
@@ -152,11 +154,12 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 		std::string panel = "ResultUIMofashouwangzhe(Clone)";
 		EXPECT_EQ(screenUI->find(panel) != nullptr, isDead);
 		MatchResult result;
-		result.kill = 3, result.keepTime = 185, result.score = result.dMaxScore = 640, result.hMaxScore = 900;
+		result.kill = 3, result.keepTime = 185, result.score = result.dMaxScore = isDead ? 640 : 0, result.hMaxScore = 900;
 		result.rewards = {{1, 100043, 240}, {1, 100862, 3}};
+		result.place = 2, result.userList.resize(9);
 		end(result);
 		EXPECT_EQ(std::ranges::count(screenUI->children(), panel, &Object::name), 1);
-		EXPECT_EQ(text(panel + "/text_01/text_02"), "640");
+		EXPECT_EQ(text(panel + "/text_01/text_02"), isDead ? "640" : "0");
 		EXPECT_EQ(text(panel + "/text_01/tu/text_03"), textOf("MagicWatchmaModeOver_59"));
 		if (isDead) save("end_watch");
 		click(panel + "/btn_close");

@@ -230,6 +230,25 @@ TEST_F(HudTest, OneThumbWalksWhileTheOtherFights) {
 	EXPECT_EQ(way(), right);
 }
 
+TEST_F(HudTest, KeysPressWhatTheMouseIsAwayFrom) {
+	join(own, "Wisp", 1, 0);
+	const std::string cap = "btn_pugong/cap";
+	for (bool isFirst : {true, false}) {
+		open(RoomType::FirstDuel);
+		run(.1);
+		EXPECT_EQ(isShown(cap), isFirst) << "one fight is enough to learn it";
+		client().take(KeyNum::Attack);
+		screen->press(screen->worldToCanvas(screenUI->at("JoyControl").worldPosition()));
+		screen->key("Space");
+		run(.1);
+		EXPECT_FALSE(client().take(KeyNum::Attack).empty());
+		EXPECT_EQ(isShown(cap), isFirst);
+		screen->letGo();
+		leaveFight();
+		run(.1);
+	}
+}
+
 TEST_F(HudTest, ATaskInThreeSteps) {
 	join(own, "Wisp", 1, 0, {{"task", "5_1_0_5"}});  // counts anew after each step: 1, 1, 2
 	open(RoomType::FirstDuel);

@@ -83,11 +83,13 @@ TEST_F(HudServerTest, TheFallenLearnWhoItWas) {
 	EXPECT_TRUE(isShown("bg_death"));
 	ASSERT_EQ(client().asked.back().route, "area.playHandler.dead");
 	client().asked.back().answer({{"code", 200},
+	                              {"reviveTime", TimeUtils::GetServerTime() + 2500},
 	                              {"info",
 	                               {{{"type", 1}, {"nickname", "Nell"}, {"kill", 5}},
 	                                {{"type", 2}, {"nickname", "<color=#00FF00>Sable"}, {"kill", 2}}}}});
 	run(.1);
 	EXPECT_EQ(text("bg_death/bg_bestplayer/tx_userdata/tx_name"), "Nell");
+	EXPECT_EQ(text("bg_death/btn_relive/tx_info"), "Up in 3");
 	EXPECT_EQ(text("bg_death/bg_killer/tx_userdata/tx_kill"), "2");
 	EXPECT_THAT(text("bg_death/tx_message/Text"), testing::HasSubstr("<\rcolor=#00FF00>Sable"));
 	size_t asked = client().asked.size();

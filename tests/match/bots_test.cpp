@@ -7,7 +7,7 @@ namespace {
 struct Nowhere : duel::Outlet {
 	void game(const std::string&, const std::string&) override {}
 	void push(const std::string&, const std::string&, const duel::Json&) override {}
-	void settle(const std::string&, int, duel::Json&) override {}
+	void settle(const duel::Role&, int, duel::Json&) override {}
 };
 
 // Bots among themselves: they find one another soon, fight to the death and never stand about.

@@ -76,13 +76,28 @@ protected:
 	// Where the match speaks to its players. Only one of them has a client.
 	struct Wire : duel::Outlet {
 		void game(const std::string& uid, const std::string& records) override {
-			if (uid == "me") decodeMatch({PackageType::PKG_GAME, records}, Clock::utcMs());
+			if (uid == "me") arrive([=] { decodeMatch({PackageType::PKG_GAME, records}, Clock::utcMs()); });
 		}
 		void push(const std::string& uid, const std::string& route, const duel::Json& message) override {
 			if (uid == "me" && route != "start")
-				static_cast<RecordingClient&>(*SavedContext::s_client).push(route, message);
+				arrive([=] { static_cast<RecordingClient&>(*SavedContext::s_client).push(route, message); });
 		}
-		void settle(const std::string&, int, duel::Json&) override {}
+		void settle(const duel::Role&, int, duel::Json&) override {}
+
+		// While the line stands still, everything waits and then comes at once.
+		void stand(bool still) {
+			isStill = still;
+			if (!still)
+				for (auto& letter : std::exchange(waiting, {})) letter();
+		}
+		void arrive(std::function<void()> letter) {
+			if (isStill)
+				waiting.push_back(std::move(letter));
+			else
+				letter();
+		}
+		bool isStill = false;
+		std::vector<std::function<void()>> waiting;
 	} wire;
 	std::unique_ptr<duel::Match> match;
 	double now = 0;  // ms of the match's next step

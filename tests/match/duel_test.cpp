@@ -73,6 +73,36 @@ TEST_P(WholeDuel, IsFoughtToItsEnd) {
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+// What the server knows of everybody is what the player sees, in a crowd's bustle as after a gap in which some died and
+// rose again.
+TEST_F(DuelTest, BarsTellTheTruth) {
+	duel(1, 18, 2, "me004");
+	auto compare = [&] {
+		for (auto& known : match->roles) {
+			auto& role = *game->GetRole(known->id);
+			auto& seen = role.GetData();
+			ASSERT_EQ(std::tuple(seen.hp, seen.maxHp, seen.score, role.isIn(RoleState::DIE)),
+			          std::tuple(known->hp, known->maxHp, known->score, !known->isAlive()))
+			    << known->id << " at " << (match->now - match->begin) / 1000. << " s";
+		}
+	};
+	play(5);
+	play(40, compare);
+	int risen = 0;
+	for (int gap : {8, 12, 9, 11, 10, 12, 8, 12}) {
+		std::map<int, int> deaths;
+		for (auto& role : match->roles) deaths[role->id] = role->deaths;
+		wire.stand(true);
+		play(gap);
+		wire.stand(false);
+		step();
+		compare();
+		for (auto& role : match->roles) risen += role->isAlive() && role->deaths > deaths[role->id];
+		play(10, compare);
+	}
+	EXPECT_GT(risen, 2);
+}
+
 INSTANTIATE_TEST_SUITE_P(All, WholeDuel,
                          testing::Values(DuelCase {"league", 1, 6, 2, "me001"}, DuelCase {"large", 1, 18, 2, "me004"},
                                          DuelCase {"cabin", 4, 8, 8, "me007"}, DuelCase {"first", 25, 6, 2, "me005"},

@@ -50,10 +50,14 @@ struct BuildController : Component, BuildLayer {
 
 struct ExpController : Component, ExpLayer {
 	void CrystalMine(Vec2) override {}
+	void Eat() override { MapDataContent::crystalList.take(); }
+	void CloneNewSomething() override { MapDataContent::newBoxDownList.take(); }
 	void DestroyAll() override {}
 };
 struct MagicController : Component, MagicLayer {
 	Object* BuildClone(const BuildMapEntity&, const BuildEntity&) override { return nullptr; }
+	void AddMagic() override { MapDataContent::addMagic.take(); }
+	void DestoryMagic() override { MapDataContent::magicList.take(); }
 	void DestroyAll() override {}
 };
 struct TrapController : Component, TrapLayer {

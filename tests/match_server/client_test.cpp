@@ -72,7 +72,9 @@ TEST_F(MatchTest, BoltsEndInADeathAndARevival) {
 	EXPECT_EQ(last.titleId, FirstKill);
 	EXPECT_EQ(Content::somethingDataList.take().isDeath, 1);
 	EXPECT_EQ(Content::battleDataList.take().type, 2);
-	Json drop = Json::parse(Content::crystalList.take());
+	Json drop;
+	while (!Content::crystalList.empty() && !drop.contains("rid"))  // points for hits come before
+		drop = Json::parse(Content::crystalList.take());
 	EXPECT_EQ(drop["rid"], b.id);
 	EXPECT_EQ(drop["surIntegral"], b.score);
 	EXPECT_LT(b.score, 200);
@@ -173,7 +175,7 @@ TEST_F(MatchTest, ClientsKnowTheCrystalsThatLieOnTheMap) {
 		}
 	}
 	ASSERT_EQ(lying.size(), match->crystals.lying.size());
-	for (auto& [id, crystal] : match->crystals.lying) EXPECT_LT(distance(crystal.at, lying[id]), 25) << id;
+	for (auto& [id, crystal] : match->crystals.lying) EXPECT_LT(distance(crystal.at, lying[id]), 40) << id;  // a push's step
 }
 
 }  // namespace duel

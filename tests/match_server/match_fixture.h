@@ -77,7 +77,7 @@ protected:
 	void push(const std::string& uid, const std::string& route, const Json& message) override {
 		pushed[uid][route].push_back(message);
 	}
-	void settle(const std::string&, int, Json&) override {}
+	void settle(const Role&, int, Json&) override {}
 
 	App app;
 	std::unique_ptr<Match> match;

@@ -27,6 +27,7 @@ TEST_F(MatchTest, EveryKindOfDuelEndsInAResultOfItsOwn) {
 		EXPECT_FALSE((isAlone ? read.rewards : read.reward).empty());
 		if (isAlone) {
 			EXPECT_GT(read.keepTime, 0);
+			EXPECT_TRUE(read.place >= 1 && read.place <= 9) << read.place;
 		}
 		Json treasure {{"surface", 1}, {"gsid", 100862}, {"num", 30}};
 		if (type == GhostCabin) {
@@ -45,15 +46,19 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	                {"maxSection", 310}};
 	auto play = [&](int place, int section) {
 		Json result {{"userList", Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
-		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}}})},
+		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 2}}})},
 		             {"reward", Json::array({{{"surface", 1}, {"gsid", 100043}, {"num", 50}}, {{"surface", 2}, {"gsid", 203}, {"num", 1}}})}};
 		credit(player, League, result);
 		return result;
 	};
 	EXPECT_EQ(play(1, 336)["reward"][0]["num"], 100);
 	EXPECT_EQ(play(1, 372)["reward"][0]["num"], 50);
-	EXPECT_EQ(player.state["userData"]["gold"], 250);
+	EXPECT_EQ(player.state["userData"]["gold"], 450) << "200 of it for the new level";
 	EXPECT_EQ(player.owned(2, 203), 3);
+	EXPECT_EQ(player.owned(2, 202), 6) << "of the story of whom he met, twice the first time";
+	EXPECT_EQ(player.timesDone("win.1"), 2);
+	EXPECT_GT(player.state["userData"]["exp"], 100);
+	EXPECT_EQ(player.state["userData"]["level"], 2);
 	EXPECT_EQ(player.state["maxSection"], 372);
 	EXPECT_EQ(player.seasons[thisSeason()], 372);
 	EXPECT_EQ(player.state["mflsbox"][0]["boxnum"], 2);

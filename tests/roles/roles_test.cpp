@@ -355,7 +355,7 @@ TEST_F(RolesTest, ShowWhatTheyAre) {
 		bool own;
 	} cases[] = {{1, {1, 1, 1}, {22 / 255.f, 1, 8 / 255.f}, true},
 	             {2, {0, 1, 0}, {22 / 255.f, 1, 8 / 255.f}, false},
-	             {3, {1, 0, 0}, {1, 0, 0}, false}};
+	             {3, {1, .62f, .6f}, {1, 0, 0}, false}};
 	for (auto& c : cases) {
 		Object& bar = role(c.id).object();
 		EXPECT_EQ(bar.at<Text>("Info_bar/tx_name").color(), c.name);

@@ -255,7 +255,7 @@ TEST_F(WidgetsTest, ShortMessages) {
 	EXPECT_TRUE(shown("PopupRoot/toast(Clone)"));
 	auto tips = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUITips", place);
 	tips->get<ShowPublicUITips>()->SetData("Not enough spirit 🧙");
-	EXPECT_EQ(tips->at("ban").size(), (Vec2 {400, 41}));
+	EXPECT_NEAR(tips->at("ban").size().x, tips->at<Text>("text").preferredSize().x + 40, 1);
 	app->run(.7);
 	savePicture(screen, "tips");
 	app->run(1);

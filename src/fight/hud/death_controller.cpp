@@ -41,6 +41,7 @@ void DeathController::Awake() {
 void DeathController::SetData() {
 	PATCHABLE(DeathController::SetData, this);
 	deathData.reset();  // an answer to the last death that came too late
+	reviveTime = 0;
 	for (auto part : {"bg_killer", "bg_bestplayer", "tx_message"}) object().at(part).setActive(false);
 	if (MapDataContent::isGuide) return OnDeath({tutorialDeath()});
 	ask("area.playHandler.dead", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
@@ -55,10 +56,21 @@ void DeathController::OnDeath(const DeathAnswer& answer) {
 
 void DeathController::Update() {
 	if (auto answer = std::exchange(deathData, {})) UpdateInfo(*answer);
+	CountDown();
+}
+
+// Whoever has tapped already stands up when the time has come.
+void DeathController::CountDown() {
+	PATCHABLE(DeathController::CountDown, this);
+	auto left = int((std::max<Milliseconds>(reviveTime - TimeUtils::GetServerTime(), 0) + 999) / 1000);
+	if (std::exchange(secondsShown, left) == left) return;
+	setText(object(), "btn_relive/tx_info",
+	        left ? fillIn(textOf("fight_standUpIn"), {std::to_string(left)}) : textOf("DeathController_124"));
 }
 
 void DeathController::UpdateInfo(const DeathAnswer& answer) {
 	PATCHABLE(DeathController::UpdateInfo, this, answer);
+	reviveTime = answer.reviveTime;
 	std::string killer;
 	for (auto& entry : answer.info) {
 		switch (entry.type) {
@@ -82,7 +94,7 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 	}
 	object().at("tx_message").setActive(!killer.empty());
 	setText(object(), "tx_message/Text",
-	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF0000FF>", Text::asTyped(killer), "</color>"}));
+	        fillIn(textOf("fight_jibeijibaile"), {"<color=#FF9E99FF>", Text::asTyped(killer), "</color>"}));
 }
 
 void DeathController::ShowPlayer(Object& panel, const DeathData& player) {

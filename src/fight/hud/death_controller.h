@@ -21,7 +21,8 @@ class DeathController : public Component {
 public:
 	struct DeathAnswer {
 		std::vector<DeathData> info;
-		FIELDS(DeathAnswer, NoBase, info)
+		Milliseconds reviveTime = 0;  // from when on one may stand up again
+		FIELDS(DeathAnswer, NoBase, info, reviveTime)
 	};
 	void SetData();  // asks for the details of the death
 
@@ -32,7 +33,10 @@ private:
 	void UpdateInfo(const DeathAnswer& answer);
 	void ShowPlayer(Object& panel, const DeathData& player);
 	void Revive();
+	void CountDown();
 
 	std::optional<DeathAnswer> deathData;  // waits for the panel to be shown
+	Milliseconds reviveTime = 0;
+	int secondsShown = 0;
 	SocketRequests ask {this};
 };

@@ -1,5 +1,6 @@
 #include "hud/hud.h"
 
+#include "hud/finger_key.h"
 #include "hud/game_ui_controller.h"
 #include "hud/magic_watchma_mode_over.h"
 #include "hud/ranking_ui_controller.h"
@@ -20,4 +21,5 @@ void registerHud() {
 	REGISTER_COMPONENT(MagicWatchmaModeOver);
 	REGISTER_COMPONENT(RollingNumber);
 	REGISTER_COMPONENT(SpiritGauge);
+	REGISTER_COMPONENT(FingerKey);
 }

@@ -1,6 +1,7 @@
 #include "hud/magic_watchma_mode_over.h"
 
 #include "framework/audio/cues.h"
+#include "framework/utils/text.h"
 #include "hud/battle.h"
 #include "hud/leave_match.h"
 #include "hud/rolling_number.h"
@@ -38,6 +39,9 @@ void MagicWatchmaModeOver::ShowResult() {
 	                           {"ban_value_02/jinrizuigao_value", result.dMaxScore},
 	                           {"ban_value_02/lishizuigao_value", result.hMaxScore}})
 		object().at(path).getOrAdd<RollingNumber>().Show(score);
+	if (result.place > 0)
+		setText(object(), "tx_place",
+		        fillIn(textOf("fight_place"), {std::to_string(result.place), std::to_string(result.userList.size())}));
 	if (result.score == result.hMaxScore)
 		HistoryScore(false);
 	else if (result.score == result.dMaxScore)

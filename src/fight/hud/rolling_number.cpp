@@ -5,7 +5,10 @@
 #include "engine/core/app.h"
 
 void RollingNumber::Show(int value) {
-	if (value == to) return;
+	if (value == to) {
+		if (passed >= length) write(value);  // the first time, the template's text stands there
+		return;
+	}
 	float part = std::min(passed / length, 1.f);
 	from = at(part);
 	to = value;

@@ -90,13 +90,28 @@ void BossController::castEffect(std::string_view name, Vec2 at, float scale) {
 
 void BossController::Update() {
 	PATCHABLE(BossController::Update, this);
-	if (!MapDataContent::gameInitOver || !animator || animator->normalizedTime() < 1) return;
+	if (!MapDataContent::gameInitOver || !animator) return;
+	letThrough();
+	if (animator->normalizedTime() < 1) return;
 	if (animator->isIn("skill")) animator->setBool("move", false);
 	if (animator->isIn("attack")) {
 		animator->setBool("move", false);
 		animator->setBool("attack", false);
 	}
 	if (animator->isIn("death") && animator->getBool("death")) ReSet();
+}
+
+// Whoever plays here sees their own mage, even behind the boss.
+void BossController::letThrough() {
+	constexpr Rect covered {{-30, 0}, {320, 330}};
+	auto* own = gameController ? gameController->mainPlayer.get() : nullptr;
+	float wanted = own && covered.contains(own->localPosition() - object().localPosition()) ? .4f : 1;
+	if (alpha == wanted) return;
+	float step = App::instance().deltaTime() * 4;
+	alpha += std::clamp(wanted - alpha, -step, step);
+	std::vector<Image*> pictures;
+	object().at("kettle").collect(pictures);
+	for (auto* picture : pictures) picture->setAlpha(alpha);
 }
 
 void BossController::ReSet() {

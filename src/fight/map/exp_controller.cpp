@@ -58,13 +58,6 @@ void ExpController::Awake() {
 			InsCloneGame(item.itemID, item.itemNum, {float(item.itemX), float(item.itemY)}, *sendId);
 }
 
-void ExpController::Update() {
-	PATCHABLE(ExpController::Update, this);
-	if (!MapDataContent::gameInitOver) return;
-	guarded("a crystal message", [this] { Eat(); });
-	CloneNewSomething();
-}
-
 // --- crystals ---
 
 const std::string& ExpController::crystalOf(int score) const {
@@ -100,10 +93,9 @@ void ExpController::GetDaoJuData(Vec2 at, int id) {
 	CloneSomething(putDowns, "model_dh_bumieyan", std::to_string(id), at, 0);
 }
 
-// One message a frame: crystals fell, or somebody picked some up.
+// Crystals fell, or somebody picked some up.
 void ExpController::Eat() {
 	PATCHABLE(ExpController::Eat, this);
-	if (MapDataContent::crystalList.empty()) return;
 	auto message = parseObject(MapDataContent::crystalList.take());
 	if (!message) {
 		logWarning("a crystal message that is no JSON object");
@@ -204,7 +196,6 @@ void ExpController::InsCloneGame(int goodsID, int num, Vec2 at, int sendID) {
 
 void ExpController::CloneNewSomething() {
 	PATCHABLE(ExpController::CloneNewSomething, this);
-	if (MapDataContent::newBoxDownList.empty()) return;
 	auto record = MapDataContent::newBoxDownList.take();
 	enum { FellOut = 1, Taken };
 	if (record.type == FellOut) {

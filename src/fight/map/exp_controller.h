@@ -18,6 +18,8 @@ public:
 	void InsCloneGame(int goodsID, int num, Vec2 at, int sendID);  // a box item
 
 	void CrystalMine(Vec2 at) override;
+	void Eat() override;
+	void CloneNewSomething() override;
 	void CrystalMineYj(bool on);  // the minimap's mark
 	Object* GetCrystalMine() const override;
 	CrystalMineController* GetCrystalMineController() const { return crystalMineController.get(); }  // the newest
@@ -25,12 +27,9 @@ public:
 
 private:
 	void Awake() override;
-	void Update() override;
-	void Eat();
 	void drop(CrystalData data);
 	void pickUp(const JsonObject& message);
 	RoleBarController* pickerOf(const std::string& uid) const;
-	void CloneNewSomething();
 	void countForWatcher(int goodsId, int count);
 	void CloneSomething(TemplateShelf& shelf, std::string_view name, std::string id, Vec2 at, int score);
 	const std::string& crystalOf(int score) const;

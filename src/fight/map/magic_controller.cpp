@@ -15,13 +15,6 @@ void MagicController::Awake() {
 	gameController = object().parent()->get<GameController>();
 }
 
-void MagicController::Update() {
-	PATCHABLE(MagicController::Update, this);
-	if (!MapDataContent::gameInitOver) return;
-	guarded("a magic stage's item was taken", [this] { DestoryMagic(); });
-	guarded("new items on magic stages", [this] { AddMagic(); });
-}
-
 Object* MagicController::BuildClone(const BuildMapEntity& placement, const BuildEntity& type) {
 	PATCHABLE(MagicController::BuildClone, this, placement, type);
 	Vec2 at = Vec2 {float(placement.x), float(placement.y)} * MapDataContent::size;
@@ -47,7 +40,6 @@ void MagicController::MagicClone(int id, int magicCaltarId, Object& stage) {
 
 void MagicController::DestoryMagic() {
 	PATCHABLE(MagicController::DestoryMagic, this);
-	if (MapDataContent::magicList.empty()) return;
 	auto message = parseObject(MapDataContent::magicList.take());
 	auto stage = message ? number(*message, "magic") : std::nullopt;
 	auto uid = message ? text(*message, "uid") : std::nullopt;
@@ -70,7 +62,6 @@ void MagicController::DestoryMagic() {
 
 void MagicController::AddMagic() {
 	PATCHABLE(MagicController::AddMagic, this);
-	if (MapDataContent::addMagic.empty()) return;
 	auto message = parseObject(MapDataContent::addMagic.take());
 	if (!message) {
 		logWarning("a message about new items on magic stages that is no JSON object");

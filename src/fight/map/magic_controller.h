@@ -9,14 +9,13 @@ class GameController;
 class MagicController : public Component, public MagicLayer {
 public:
 	Object* BuildClone(const BuildMapEntity& placement, const BuildEntity& type) override;
+	void AddMagic() override;
+	void DestoryMagic() override;
 	void DestroyAll() override;
 
 private:
 	void Awake() override;
-	void Update() override;
 	void MagicClone(int id, int magicCaltarId, Object& stage);
-	void DestoryMagic();
-	void AddMagic();
 
 	std::unordered_map<int, Ref<Object>> builds, magicItems;  // by the stage's placement id
 	Ref<GameController> gameController;

@@ -32,8 +32,10 @@ void PaintController::Add() {
 		logWarning("an incomplete message about a spray");
 		return;
 	}
-	if (auto* role = gameController->GetRoleByUid(*uid))
-		PaintClone(role->GetData().footprint, Vec2 {float(*x), float(*y)} / 100, *time);
+	auto* role = gameController->GetRoleByUid(*uid);
+	if (!role) return;
+	if (role->isHeard()) SoundPlay::fight_sprayPaint();
+	PaintClone(role->GetData().footprint, Vec2 {float(*x), float(*y)} / 100, *time);
 }
 
 void PaintController::PaintClone(int footprint, Vec2 at, Milliseconds time) {

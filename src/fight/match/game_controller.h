@@ -79,7 +79,9 @@ private:
 	void GrantSkill(int magicId);
 	void HurtPlayer();
 	void HurtBoss();
+	void BossSkill();
 	void HurtBox();
+	void BoxCrystals();
 	void BuffPlayer();
 	void EndInvincible();
 	void Revive();

@@ -1,14 +1,22 @@
-// What the server reported, applied one record of each kind a frame.
+// What the server reported.
+
+#include <span>
 
 #include "framework/utils/text.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
+#include "match/skill_controller.h"
 
 using Match = MapDataContent;
 
 namespace {
 
 constexpr int normalAttack = 1;  // the skill whose hits make a combo
+
+template <auto& queue>
+RecordNumber next() {
+	return queue.number();
+}
 
 template <class T, class Key>
 T* partOf(const std::map<Key, Ref<Object>>& objects, const Key& key) {
@@ -18,27 +26,53 @@ T* partOf(const std::map<Key, Ref<Object>>& objects, const Key& key) {
 
 }  // namespace
 
+// In the order in which it was said, and all that has come: whatever overtook something else about the same role would
+// leave the risen dead and the wounded whole.
 void GameController::Update() {
 	PATCHABLE(GameController::Update, this);
-	SetSomethingData();
-	if (!Match::isGame) return;
-	HurtPlayer();
-	HurtBoss();
-	HurtBox();
-	Revive();  // before the buffs: it ends those from before, and new ones come with it
-	BuffPlayer();
-	EndInvincible();
-	PetEffect();
-	NewBoss();
-	StatusAttribute();
-	BattleCount();
-	AddPlayer();
-	BoxRefresh();
+	using Game = GameController;
+	struct Kind {
+		RecordNumber (*next)();
+		void (*apply)(Game&);
+	};
+	static constexpr Kind kinds[] = {
+	    {next<Match::somethingDataList>, [](Game& game) { game.SetSomethingData(); }},  // the only one after the end
+	    {next<Match::playerHurtList>, [](Game& game) { game.HurtPlayer(); }},
+	    {next<Match::bossHurtList>, [](Game& game) { game.HurtBoss(); }},
+	    {next<Match::bossSkillList>, [](Game& game) { game.BossSkill(); }},
+	    {next<Match::boxHurtList>, [](Game& game) { game.HurtBox(); }},
+	    {next<Match::boxCrystalDataList>, [](Game& game) { game.BoxCrystals(); }},
+	    {next<Match::bufferList>, [](Game& game) { game.BuffPlayer(); }},
+	    {next<Match::invincibleList>, [](Game& game) { game.EndInvincible(); }},
+	    {next<Match::reviveList>, [](Game& game) { game.Revive(); }},
+	    {next<Match::flashList>, [](Game& game) { game.skillController->Flash(); }},
+	    {next<Match::petEffectList>, [](Game& game) { game.PetEffect(); }},
+	    {next<Match::bossList>, [](Game& game) { game.NewBoss(); }},
+	    {next<Match::statusAttributeList>, [](Game& game) { game.StatusAttribute(); }},
+	    {next<Match::battleDataList>, [](Game& game) { game.BattleCount(); }},
+	    {next<Match::addPlayerList>, [](Game& game) { game.AddPlayer(); }},
+	    {next<Match::newBoxRefreshList>, [](Game& game) { game.BoxRefresh(); }},
+	    {next<Match::newBoxDownList>, [](Game& game) { game.expController->CloneNewSomething(); }},
+	    {next<Match::crystalList>, [](Game& game) { game.expController->Eat(); }},
+	    {next<Match::addMagic>, [](Game& game) { game.magicController->AddMagic(); }},
+	    {next<Match::magicList>, [](Game& game) { game.magicController->DestoryMagic(); }},
+	};
+	for (;;) {
+		const Kind* first = nullptr;
+		for (auto& kind : std::span(kinds, Match::isGame ? std::size(kinds) : 1))
+			if (auto number = kind.next(); number < (first ? Match::newsNumber : noRecord)) {
+				first = &kind;
+				Match::newsNumber = number;
+			}
+		if (!first) break;
+		guarded("news of the fight", [&] { first->apply(*this); });
+		if (first->next() == Match::newsNumber) break;  // a patch has left it there
+	}
+	Match::newsNumber = noRecord;
 }
 
 void GameController::SetSomethingData() {
 	PATCHABLE(GameController::SetSomethingData, this);
-	if (Match::somethingDataList.empty()) return;
 	auto news = Match::somethingDataList.take();
 	auto* role = GetRole(news.rId);
 	if (!role) return;
@@ -95,7 +129,6 @@ Routine GameController::RemoveDeath(int rId) {
 
 void GameController::HurtPlayer() {
 	PATCHABLE(GameController::HurtPlayer, this);
-	if (Match::playerHurtList.empty()) return;
 	auto hurt = Match::playerHurtList.take();
 	auto *attacker = GetRole(hurt.rId), *victim = GetRole(hurt.otherId);
 	if (victim) victim->HurtData(hurt);
@@ -108,12 +141,13 @@ void GameController::HurtPlayer() {
 
 void GameController::HurtBoss() {
 	PATCHABLE(GameController::HurtBoss, this);
-	if (!Match::bossHurtList.empty()) {
-		auto hurt = Match::bossHurtList.take();
-		if (isBoss(hurt.otherId)) bossController->DropBlood(hurt);
-		countCombo(hurt);
-	}
-	if (Match::bossSkillList.empty()) return;
+	auto hurt = Match::bossHurtList.take();
+	if (isBoss(hurt.otherId)) bossController->DropBlood(hurt);
+	countCombo(hurt);
+}
+
+void GameController::BossSkill() {
+	PATCHABLE(GameController::BossSkill, this);
 	auto skill = Match::bossSkillList.take();
 	if (isBoss(skill.rId)) bossController->BossAtk(skill);
 }
@@ -125,14 +159,15 @@ bool GameController::isBoss(int id) const {
 
 void GameController::HurtBox() {
 	PATCHABLE(GameController::HurtBox, this);
-	if (!Match::boxHurtList.empty()) {
-		auto hurt = Match::boxHurtList.take();
-		if (auto* box = partOf<Box>(boxList, hurt.otherId)) {
-			SoundPlay::fight_brokenEggs();
-			box->Explode(hurt.surHold);
-		}
+	auto hurt = Match::boxHurtList.take();
+	if (auto* box = partOf<Box>(boxList, hurt.otherId)) {
+		SoundPlay::fight_brokenEggs();
+		box->Explode(hurt.surHold);
 	}
-	if (Match::boxCrystalDataList.empty()) return;
+}
+
+void GameController::BoxCrystals() {
+	PATCHABLE(GameController::BoxCrystals, this);
 	auto drop = Match::boxCrystalDataList.take();
 	if (auto* box = partOf<Box>(boxList, drop.rId)) {
 		SoundPlay::fight_brokenEggs();
@@ -148,7 +183,6 @@ void GameController::countCombo(const HurtData& hurt) {
 
 void GameController::BuffPlayer() {
 	PATCHABLE(GameController::BuffPlayer, this);
-	if (Match::bufferList.empty()) return;
 	auto buff = Match::bufferList.take();
 	auto* role = GetRole(buff.otherId);
 	if (!role) return;
@@ -161,36 +195,32 @@ void GameController::BuffPlayer() {
 
 void GameController::EndInvincible() {
 	PATCHABLE(GameController::EndInvincible, this);
-	if (Match::invincibleList.empty()) return;
 	if (auto* role = GetRole(Match::invincibleList.take().rId)) role->DisInvincible();
 }
 
 void GameController::Revive() {
 	PATCHABLE(GameController::Revive, this);
-	if (Match::reviveList.empty()) return;
 	auto revival = Match::reviveList.take();
 	if (auto* role = GetRole(revival.rId)) role->Revive(revival);
 }
 
 void GameController::PetEffect() {
 	PATCHABLE(GameController::PetEffect, this);
-	if (Match::petEffectList.empty()) return;
 	Match::petEffectList.take();
 	if (auto* pet = mainData ? partOf<Pet>(pets, mainData->id) : nullptr) pet->ShowEffect();
 }
 
 void GameController::NewBoss() {
 	PATCHABLE(GameController::NewBoss, this);
-	if (Match::bossList.empty()) return;
+	auto boss = Match::bossList.take();
 	if (auto* screen = GetScreen()) screen->BossNotice();
-	LoadBoss(Match::bossList.take());
+	LoadBoss(boss);
 }
 
 // --- who sees whom ---
 
 void GameController::StatusAttribute() {
 	PATCHABLE(GameController::StatusAttribute, this);
-	if (Match::statusAttributeList.empty()) return;
 	auto news = Match::statusAttributeList.take();
 	auto* role = GetRole(news.rId);
 	if (!role) return;
@@ -237,7 +267,6 @@ void GameController::hideEnemies(const std::function<bool(RoleBarController&)>& 
 
 void GameController::BattleCount() {
 	PATCHABLE(GameController::BattleCount, this);
-	if (Match::battleDataList.empty()) return;
 	auto news = Match::battleDataList.take();
 	enum { Kill = 1, Killed, Assist, Task, CrystalMine, SkillScore };
 	switch (news.type) {
@@ -264,33 +293,28 @@ void GameController::BattleCount() {
 
 void GameController::AddPlayer() {
 	PATCHABLE(GameController::AddPlayer, this);
-	while (!Match::addPlayerList.empty()) {
-		auto player = std::make_shared<PlayerData>(Match::addPlayerList.take());
-		auto* screen = GetScreen();
-		if (player->id == specialRole) {
-			if (screen) screen->HeiYiRenBoss();
-		} else {
-			bool isBack = std::erase_if(Match::players, [&](auto& known) { return known->id == player->id; });
-			Match::players.push_back(player);
-			if (screen && !isBack) screen->SetPlayerLiveNum(1);
-		}
-		buildController->RoleClone(player);
+	auto player = std::make_shared<PlayerData>(Match::addPlayerList.take());
+	auto* screen = GetScreen();
+	if (player->id == specialRole) {
+		if (screen) screen->HeiYiRenBoss();
+	} else {
+		bool isBack = std::erase_if(Match::players, [&](auto& known) { return known->id == player->id; });
+		Match::players.push_back(player);
+		if (screen && !isBack) screen->SetPlayerLiveNum(1);
 	}
+	buildController->RoleClone(player);
 }
 
 void GameController::BoxRefresh() {
 	PATCHABLE(GameController::BoxRefresh, this);
 	constexpr int comesLater = 9;
-	while (!Match::newBoxRefreshList.empty()) {
-		auto placement = Match::newBoxRefreshList.take();
-		auto* type = GlobalConfigureTable::builds.find(placement.buildId);
-		if (!type) return;
-		if (type->typeid_ != comesLater || !isBoxThere(placement.id)) continue;
-		Object* box = buildController->BuildClone(placement, *type);
-		if (!box) continue;
-		buildController->SetTransIndex(*box);
-		auto& known = boxList[placement.id];
-		if (known) known->destroy();  // hits would no longer reach it
-		known = *box;
-	}
+	auto placement = Match::newBoxRefreshList.take();
+	auto* type = GlobalConfigureTable::builds.find(placement.buildId);
+	if (!type || type->typeid_ != comesLater || !isBoxThere(placement.id)) return;
+	Object* box = buildController->BuildClone(placement, *type);
+	if (!box) return;
+	buildController->SetTransIndex(*box);
+	auto& known = boxList[placement.id];
+	if (known) known->destroy();  // hits would no longer reach it
+	known = *box;
 }

@@ -27,6 +27,8 @@ struct BuildLayer {
 struct ExpLayer {
 	virtual ~ExpLayer() = default;
 	virtual void CrystalMine(Vec2 at) = 0;
+	virtual void Eat() = 0;                // the first message about crystals
+	virtual void CloneNewSomething() = 0;  // the first about box items
 	virtual Object* GetCrystalMine() const { return nullptr; }  // the one that is open, for the minimap
 	virtual void DestroyAll() = 0;
 };
@@ -41,6 +43,8 @@ struct Collectable {
 struct MagicLayer {
 	virtual ~MagicLayer() = default;
 	virtual Object* BuildClone(const BuildMapEntity& placement, const BuildEntity& type) = 0;
+	virtual void AddMagic() = 0;      // the first message about new items
+	virtual void DestoryMagic() = 0;  // the first about one that was taken
 	virtual void DestroyAll() = 0;
 };
 

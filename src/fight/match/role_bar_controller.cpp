@@ -90,12 +90,13 @@ void RoleBarController::SetShadow(Object& shadow) {
 void RoleBarController::LoadModel() {
 	PATCHABLE(RoleBarController::LoadModel, this);
 	static const Color white, green {0, 1, 0}, red {1, 0, 0}, healthy {22 / 255.f, 1, 8 / 255.f};
+	static const Color rosy {1, .62f, .6f};  // red letters can't be read above a red bar
 	bool own = isLocal(), friendly = own || playerData->group == SavedData::s_instance->room.group;
 	constexpr int colourfulBook = 12;
 	bool colourful = playerData->magicBook == colourfulBook;
 	nameTxt->setPlain(!colourful);  // letter by letter, tags in a name mean nothing either
 	nameTxt->setText(playerData->nickname);
-	nameTxt->setColor(own ? white : friendly ? green : red);
+	nameTxt->setColor(own ? white : friendly ? green : rosy);
 	if (colourful) nameTxt->object().getOrAdd<Rainbow>();
 	if (auto* bar = hpImg->get<Image>()) bar->setColor(friendly ? healthy : red);
 	object().at("own").setActive(own);
@@ -105,6 +106,12 @@ void RoleBarController::LoadModel() {
 
 bool RoleBarController::isLocal() const {
 	return playerData->uid == SavedData::s_instance->m_user.m_uid;
+}
+
+bool RoleBarController::isHeard() const {
+	constexpr float far = 700;  // map units
+	auto* here = gameController ? gameController->mainPlayer.get() : nullptr;
+	return here && (here->localPosition() - object().localPosition()).length() < far;
 }
 
 Object* RoleBarController::GetRole() const {

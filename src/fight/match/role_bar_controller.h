@@ -45,6 +45,7 @@ public:
 	std::vector<std::string>& GetExpList() { return sendExpList; }
 
 	bool isIn(int state) const;
+	bool isHeard() const;  // by who plays here: as far as one sees
 	void SetRoleState(int state);
 	void RemoveRoleState(int state);
 

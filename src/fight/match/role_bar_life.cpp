@@ -25,14 +25,28 @@ void RoleBarController::showDead() {
 	anim->setBool("death", true);
 }
 
+// The voices of the heroes, by whose clothes a mage wears.
+static void sigh(int skin) {
+	constexpr int women[] = {2, 3, 5, 7, 9, 10, 11};
+	auto* clothes = GlobalConfigureTable::collectDic.find(skin);
+	if (clothes && std::ranges::count(women, clothes->rel))
+		SoundPlay::deadWoman();
+	else
+		SoundPlay::deadMan();
+}
+
 // No hit points alone kill nobody: the server says who is dead.
 void RoleBarController::Death() {
 	PATCHABLE(RoleBarController::Death, this);
 	if (!roleAnim) return;
+	if (!isIn(RoleState::DIE) && isHeard()) sigh(playerData->skin);
 	if (isIn(RoleState::FROZEN)) UnDebuffer();
 	showDead();
-	if (auto moves = Match::moveList.find(playerData->id); moves != Match::moveList.end()) moves->second.clear();
-	if (auto moves = Match::aiList.find(playerData->id); moves != Match::aiList.end()) moves->second.clear();
+	// After a gap in the connection, what it did in its next life may be waiting behind that.
+	if (auto moves = Match::moveList.find(playerData->id); moves != Match::moveList.end())
+		moves->second.forgetBefore(Match::newsNumber);
+	if (auto moves = Match::aiList.find(playerData->id); moves != Match::aiList.end())
+		moves->second.forgetBefore(Match::newsNumber);
 	ShowLevel();
 	SetRoleState(RoleState::DIE);
 }

@@ -92,6 +92,7 @@ void RoleBarController::Transparent(float alpha) {
 
 void RoleBarController::StandTrap(bool stand) {
 	PATCHABLE(RoleBarController::StandTrap, this, stand);
+	if (stand && isHeard()) SoundPlay::fight_trap();
 	for (auto& effect : {standWithTrap, standWithTrapStrong}) {
 		if (!effect) continue;
 		if (stand)

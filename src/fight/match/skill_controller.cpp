@@ -39,11 +39,6 @@ void SkillController::Awake() {
 	logInfo("AwakerSkill");
 }
 
-void SkillController::Update() {
-	PATCHABLE(SkillController::Update, this);
-	if (Match::gameInitOver) Flash();
-}
-
 void SkillController::StepObjects() {
 	PATCHABLE(SkillController::StepObjects, this);
 	auto step = [](auto& pool, auto move) {
@@ -197,7 +192,6 @@ void SkillController::UseKuangNuSkill(const ValMagic& magic, const ValMagicEffec
 
 void SkillController::Flash() {
 	PATCHABLE(SkillController::Flash, this);
-	if (Match::flashList.empty()) return;
 	AttackData flash = Match::flashList.take();
 	auto* role = gameController->GetRole(flash.rId);
 	if (!role) return;

@@ -19,6 +19,7 @@ class SkillController : public Component {
 public:
 	void NormalSkills(int suid, Vec2 direction);  // a role's normal attack
 	void UseNromSkill(const SkillData& cast);
+	void Flash();  // as the first record says
 	void StepObjects();  // everything in flight and every bound skill, once in each physics step
 	void DestroyAll();
 
@@ -29,7 +30,6 @@ private:
 
 	void Awake() override;
 	void Start() override;
-	void Update() override;
 
 	void LevelGeneralAttack(const std::string& perFabsName);
 	void LockSkill(const ValMagic& magic, const ValMagicEffect& effect);
@@ -45,7 +45,6 @@ private:
 	BindSkillContorller* bind(const ValMagic& magic, const ValMagicEffect& effect, const SkillData& cast, Vec2 self);
 	void UseKuangNuSkill(const ValMagic& magic, const ValMagicEffect& effect, const SkillData& cast, Vec2 self);
 
-	void Flash();
 	void ShowFlash(const Template* effect, Vec2 at);
 
 	Pool<NormalSkillController> generalAttack, skillsFlyAttack;

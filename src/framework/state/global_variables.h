@@ -22,7 +22,6 @@ struct GlobalVariables {
 	static inline std::string ainickname;
 	static inline int aihead = 0;
 	static inline bool starfirst = false;
-	static inline bool PackageIsfirst = false, CollectIsfirst = false;	// the next visit of heroes, collection starts afresh
 	static inline bool isEmail = false;	 // the mail page is open
 	static inline bool isRevive = false;
 

@@ -43,13 +43,13 @@ void CollectPlaneItem::SetDate(const Entry& entry, bool isChosen) {
 		bool isShown;
 	} marks[] = {{"hero/ban_kehecheng", entry.CanHc()}, {"hero/ban_shangzhenzhong", entry.isUse},
 	             {"btn_xuanzhong", isChosen},           {"btn_hecheng", entry.CanHc()},
-	             {"ban_shangzhen", canEquip},           {"ban_dizi", !entry.CanHc() && !canEquip}};
+	             {"ban_shangzhen", canEquip}};
 	for (auto& mark : marks) object().at(mark.path).setActive(mark.isShown);
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");
 	bar.setStyle(entry.ishave ? "bar_gold" : "bar_blue");
-	bar.setFillAmount(entry.ishave ? 1 : row.sum ? std::min(1.f, float(entry.pieces) / float(row.sum)) : 0);
+	bar.setFillAmount(entry.ishave ? 1 : entry.pieces < row.sum ? float(entry.pieces) / float(row.sum) : 0);  // a new one is ready
 	setText(object(), "ban_dizi/text_num",
-	        !entry.ishave ? fmt::format("{}/{}", entry.pieces, row.sum) : entry.pieces ? std::to_string(entry.pieces) : "");
+	        entry.ishave && entry.pieces ? std::to_string(entry.pieces) : fmt::format("{}/{}", entry.pieces, row.sum));
 }
 
 void CollectUIItem::ClickItem() {

@@ -50,15 +50,13 @@ void HeroUIItem::Draw() {
 		bool isShown;
 	} marks[] = {{"hero/ban_shangzhenzhong", isInLineup}, {"hero/ban_kehecheng", isHc},
 	             {"hero/ban_tiyan", isTiyan && !isHc},    {"btn_hecheng", isHc},
-	             {"btn_xuanzhong", isChosen},             {"ban_shangzhen", isChosen && CanJoin()},
-	             {"ban_dizi", !isHc && !(isChosen && CanJoin())}};
+	             {"btn_xuanzhong", isChosen},             {"ban_shangzhen", isChosen && CanJoin()}};
 	for (auto& mark : marks) object().at(mark.path).setActive(mark.isShown);
 
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");
 	bar.setStyle(isHave ? "bar_gold" : "bar_blue");
-	bar.setFillAmount(isHave ? 1 : heroData->sum > 0 ? std::min(1.f, float(pieces) / float(heroData->sum)) : 0);
-	setText(object(), "ban_dizi/text_num",
-	        !isHave ? fmt::format("{}/{}", pieces, heroData->sum) : pieces ? std::to_string(pieces) : "");
+	bar.setFillAmount(isHave ? 1 : pieces < heroData->sum ? float(pieces) / float(heroData->sum) : 0);  // a new one is ready
+	setText(object(), "ban_dizi/text_num", isHave ? std::to_string(pieces) : fmt::format("{}/{}", pieces, heroData->sum));
 }
 
 // --- all of them ---

@@ -119,6 +119,7 @@ void EmailUIPage::Hide() {
 void EmailUIPage::addItem(std::vector<JsonThirdEmail> mails) {
 	PATCHABLE(EmailUIPage::addItem, this, mails);
 	maotouyin->setActive(mails.empty());
+	at("choose").setActive(!mails.empty());  // the open letter covers it
 	Items.show(std::move(mails), [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); });
 }
 

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+
+#include "devserver/clock.h"
+#include "devserver/ledger.h"
+#include "devserver/menus/menus.h"
+#include "devserver/tables.h"
+
+// The counters of the shop: goods, exchange, the travelling merchant, gift packs and lucky bags. Each looks up in its own
+// books what it offers, at what price and whether it still has any; only the till (shop.cpp) takes and gives anything.
+
+// Rows of the game's code table.
+enum ShopCode : int { SoldOut = 1023, OfferOver = 1024, OwnedAlready = 1025, NoMoney = 1026, NoMoreRestocks = 1027 };
+
+struct Offer {
+	enum { Free = -1, Money = 0 };  // everything else is a pay_type of the tables
+	int refused = 0;                // a code: why it isn't to be had
+	int payType = Money, price = 0;
+	std::vector<Goods> goods;
+	std::function<void()> sold;  // writes it into the counter's books
+};
+
+// By the type that "/goodsbuy" names.
+Offer shelfOffer(Player& player, int goods);     // 1
+Offer merchantOffer(Player& player, int goods);  // 2
+Offer packOffer(Player& player, int pack);       // 3 privileges, 4 month cards
+Offer scoreBox(Player& player, int box);         // 5, for nothing
+Offer bagOffer(Player& player, int bag);         // 6
+Offer firstWeekGift(Player& player);             // 7
+
+// How often something was bought of late. Limits are for a day, a week, a month or for ever, as the tables' appear_time
+// says, and each starts afresh by itself.
+struct Tally {
+	Tally(Player& player, const std::string& counter) : book(player.notes("bought." + counter)) {}
+	int count(const nlohmann::json& row) const;
+	void add(const nlohmann::json& row, int times = 1);
+
+	nlohmann::json& book;
+};
+
+// The row with that number, or null.
+const nlohmann::json& rowOf(const char* table, int id, const char* key = "id");
+// Heroes, outfits, avatars and frames: one of each is enough.
+bool isUnique(const std::vector<Goods>& goods);
+bool hasAlready(const Player& player, const std::vector<Goods>& goods);
+
+void addMerchantRoutes(DevServer& servers);
+void addGiftRoutes(DevServer& servers);
+// Adds to what "/getdata" answers: the bags on offer, and whether anything waits on the pages of gifts.
+void addGiftNews(Player& player, nlohmann::json& state);

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/canvas/graphic.h"
+
+// A key that presses the button it sits on as one more finger would: the mouse has only one. Until a fight has been
+// played with it, a cap beside the button shows which key it is.
+class FingerKey : public Component {
+public:
+	FIELDS(FingerKey, Component, key, cap, presses)
+
+private:
+	void Awake() override;
+	void Update() override;
+	void OnHide() override;
+	std::int64_t finger() const { return -2 - std::int64_t(key[0]); }  // the mouse's is -1
+	void letGo();
+
+	std::string key;      // SDL's name of it
+	Ref<Object> cap;
+	bool presses = true;  // or the fight reads it by itself, and only the cap is missing
+	bool isDown = false;
+	Vec2 pressedAt;
+};

@@ -1,0 +1,33 @@
+#include "shop/goods.h"
+
+#include "framework/framework.h"
+#include "widgets/own_player.h"
+
+std::string colouredName(const std::string& name, int stars) {
+	constexpr std::string_view colours[] = {"#a9cdff", "#ec96fe", "#ffc189"};
+	if (stars < 3 || stars > 5) return name;
+	return fmt::format("<color={}>{}</color>", colours[stars - 3], name);
+}
+
+SpritePtr payIcon(int payType) {
+	int currency = OwnPlayer::currencyOf(payType);
+	return currency ? ABManager::LoadResSingle<Sprite>("rewards", fmt::format("icon_{}", currency))
+	                : ABManager::LoadResSingle<Sprite>("store", "store_tu_renminbi");
+}
+
+void showPaySign(const Object& signs, int payType) {
+	constexpr int kinds = 4;
+	for (int kind = 0; kind < kinds; ++kind)
+		if (Object* sign = signs.child(size_t(kind))) sign->setActive(kind == payType);
+}
+
+void setAllGrey(Object& object, bool on) {
+	std::vector<Image*> images;
+	object.collect(images);
+	for (auto* image : images) image->setGrey(on);
+}
+
+bool isGrey(const Object& object) {
+	auto* image = object.get<Image>();
+	return image && image->material().name == "grey";
+}

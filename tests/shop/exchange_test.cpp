@@ -1,0 +1,104 @@
+#include "shop/store_ui_exchange.h"
+#include "tests/shop/shop_fixture.h"
+#include "widgets/store_fast_panel.h"
+
+namespace {
+
+class Exchange : public ShopTest {
+protected:
+	void openExchange(int tab) {
+		int asked = server().count("/storeExchange");
+		UIPage::ShowPage("StoreUIExchange", tab);
+		ASSERT_TRUE(wait([&] { return server().count("/storeExchange") > asked; }));
+		settle();
+	}
+	Object& page() { return shown("StoreUIExchange"); }
+	Object& goods(int sid) {
+		for (auto* row : page().at("Scroll View/ban_heikuang/Content").children())
+			if (auto* item = row->get<StoreUIExchangeItem>(); item && item->valExchange.sid == sid) return *row;
+		throw std::runtime_error("not on this tab");
+	}
+	Object& panel() { return canvas.at("PopupRoot/StoreUIFast(Clone)/ban"); }
+	std::string chosen() { return textAt(panel(), "chance_num/text_03"); }
+};
+
+TEST_F(Exchange, EveryTabTellsWhatIsLeftAndWhatIsHeld) {
+	for (int tab = 0; tab < 5; ++tab) {
+		openExchange(tab);
+		save(fmt::format("exchange_{}", tab + 1));
+	}
+	own({{100044, 20}});
+	openExchange(3);
+	EXPECT_EQ(textAt(page(), "zong/texts/shengbei"), "20");
+	EXPECT_EQ(textAt(goods(13), "ban/Progress_bar/num"), "0/80");
+	tap(goods(14), "ban");  // a ticket for thirty
+	EXPECT_FALSE(canvas.find("PopupRoot/StoreUIFast(Clone)")) << "too dear";
+	EXPECT_TRUE(goods(13).at("ban/Progress_bar").isActive());
+	EXPECT_FALSE(goods(14).at("ban/Progress_bar").isActive());
+}
+
+TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
+	// First a quick sale, whose buttons the exchange then takes over.
+	own({{100043, 1800}});  // enough for three
+	int bought = 0, exchanges = server().count("/exchange"), sales = server().count("/quickshop");
+	StoreFastPanel::Offer(3, [&] { ++bought; }, 5);
+	EXPECT_EQ(chosen(), "5");
+	save("quick_too_dear");
+	tap(panel(), "btn_goumai");
+	EXPECT_EQ(server().count("/quickshop"), sales);
+	EXPECT_EQ(bought, 0);
+	own({{100043, 6000}});
+	StoreFastPanel::Offer(3, [&] { ++bought; }, 5);
+	save("quick");
+	tap(panel(), "btn_goumai");
+	tap(panel(), "btn_goumai");
+	tap(panel(), "btn_huakuai/btn_jia");
+	ASSERT_TRUE(wait([&] { return bought == 1; }));
+	EXPECT_EQ(owned(1, 100175), 5);
+	EXPECT_EQ(server().count("/quickshop"), sales + 1);
+
+	openExchange(4);
+	tap(goods(15), "ban");  // five a day
+	EXPECT_EQ(chosen(), "1");
+	for (int i = 0; i < 9; ++i) tap(panel(), "btn_huakuai/btn_jia");
+	EXPECT_EQ(chosen(), "5");
+	tap(panel(), "btn_huakuai/btn_jian");
+	tap(panel(), "btn_huakuai/btn_jian");
+	save("exchange_how_many");
+	int herbs = owned(2, 501);
+	tap(panel(), "btn_goumai");
+	ASSERT_TRUE(wait([&] { return textAt(goods(15), "ban/limit") == "Today 3/5"; }));
+	EXPECT_EQ(server().count("/exchange"), exchanges + 1);
+	EXPECT_EQ(server().count("/quickshop"), sales + 1);
+	EXPECT_EQ(owned(2, 501), herbs + 3);
+	EXPECT_EQ(user().candy, 31);
+	EXPECT_EQ(textAt(page(), "zong/texts/shengbei"), "31");
+	closeRewards();
+
+	tap(goods(15), "ban");
+	tap(panel(), "btn_huakuai/btn_jia");
+	tap(panel(), "btn_goumai");
+	ASSERT_TRUE(wait([&] { return textAt(goods(15), "ban/limit") == "Today 5/5"; }));
+	closeRewards();
+	save("exchange_sold_out");
+	ServerClock::setAhead(24 * 3600 * 1000);
+	openExchange(4);
+	EXPECT_EQ(textAt(goods(15), "ban/limit"), "Today 0/5");
+}
+
+TEST_F(Exchange, AQuickSaleThatFailsSaysSo) {
+	int ended = 0;
+	StoreFastPanel::Offer(1, [&] { ++ended; });
+	server().script("/quickshop", {.answer = {{"code", 1021}}, .times = 1});
+	tap(panel(), "btn_goumai");
+	ASSERT_TRUE(wait([&] { return ended == 1; })) << "the duel goes on without protection";
+	EXPECT_EQ(toast(), codeText(1021));
+	server().script("/quickshop", {.status = 500, .times = 1});
+	StoreFastPanel::Offer(2, [&] { ++ended; });
+	tap(panel(), "btn_goumai");
+	ASSERT_TRUE(wait([&] { return !panel().isActiveInTree(); }));
+	EXPECT_EQ(ended, 1);
+	EXPECT_EQ(user().TarotCard, 12);
+}
+
+}  // namespace
