@@ -3,6 +3,7 @@
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
+#include "growth/growth.h"
 #include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
@@ -10,6 +11,7 @@
 #include "map/map.h"
 #include "match/match.h"
 #include "profile/profile.h"
+#include "quests/quests.h"
 #include "rooms/rooms.h"
 #include "shop/shop.h"
 #include "social/social.h"
@@ -36,7 +38,9 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerSocial();
+	registerGrowth();
 	registerHeroes();
+	registerQuests();
 	registerShop();
 	registerHud();
 }

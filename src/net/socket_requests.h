@@ -36,6 +36,7 @@ class SocketRequest {
 public:
 	SocketRequest& lock(Selectable& button);  // can't be used until there is an outcome, whatever it is
 	SocketRequest& onRefused(std::function<void(int code)> handle);
+	SocketRequest& onRefusal(std::function<void(int code, const JsonObject& answer)> handle);  // when it says more
 	SocketRequest& onLost(std::function<void()> handle);
 
 private:
@@ -70,10 +71,11 @@ public:
 	static JsonObject messageOf(const JsonObject& message) { return message; }
 	template <class Record>
 	static JsonObject messageOf(const Record& record) {
-		return JsonObject::parse(writeJson(record));
+		return messageOf(&record, Record::recordType());
 	}
 
 private:
+	static JsonObject messageOf(const void* record, const RecordType& type);
 	SocketRequest send(const std::string& route, JsonObject message, std::function<void(const JsonObject&)> answered);
 
 	template <class T>
