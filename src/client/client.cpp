@@ -18,6 +18,7 @@
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
+#include "tutorial/tutorial.h"
 
 Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
 
@@ -42,6 +43,7 @@ void registerFeatures() {
 	registerHeroes();
 	registerQuests();
 	registerShop();
+	registerTutorial();
 	registerHud();
 }
 
