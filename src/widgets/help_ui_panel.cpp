@@ -112,7 +112,7 @@ void HelpNote::Place(Rect part, Rect page) {
 		at = {};
 	else if (std::max(below, above) > words.y + gap + edge)
 		at.y = below >= above ? part.min.y - gap - half.y : part.max.y + gap + half.y;
-	else
+	else if (std::max(part.min.x - page.min.x, page.max.x - part.max.x) > words.x + gap)
 		at.x = middle.x > page.center().x ? part.min.x - gap - half.x : part.max.x + gap + half.x;
 	at.x = std::clamp(at.x, page.min.x + edge + half.x, page.max.x - edge - half.x);
 	at.y = std::clamp(at.y, page.min.y + edge + half.y, page.max.y - edge - half.y);

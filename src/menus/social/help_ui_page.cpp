@@ -121,7 +121,7 @@ void HelpUIPage::ShowDesc(const ValFaq& row) {
 		if (!words.empty()) words += "\n\n";
 		words += paragraph;
 	}
-	auto& text = page.at<Text>("panel/Viewport/Content");
+	auto& text = page.at<Text>("panel/Content");
 	text.setText(words);
 	text.object().setSize({text.object().size().x, text.preferredSize().y});
 }
