@@ -21,7 +21,8 @@ int Combat::speedOf(const Role& role) const {
 }
 
 int Combat::attackOf(const Role& role) const {
-	return match.rules.level(role.level).atk + int(role.bonus.atk);
+	float defiance = role.hp * 2 < role.maxHp ? role.bonus.defiance : 0;
+	return match.rules.level(role.level).atk + int(role.bonus.atk + defiance);
 }
 
 bool Combat::canMove(const Role& role) const {
@@ -112,6 +113,10 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 		if (spell != Spells::bolt) earnBySpell(*from, damage / spellDamagePerPoint);
 		else if (match.plan.type == GhostCabin) earnBySpell(*from, damage / damagePerPoint);
 		from->owed += damage / damagePerPoint;
+		if (int gain = int(float(damage) * from->bonus.profit / 100); gain > 0 && spell != Spells::bolt && from->isAlive()) {
+			from->hp = std::min(from->maxHp, from->hp + gain);
+			numbers(*from);
+		}
 		if (auto* hiccup = match.rules.buff(pushBuff, 1); hiccup && victim.book == pushBuff && match.chance() < 0.1f)
 			buff(*from, victim.id, *hiccup, 0, (from->at - victim.at).normalized());
 	}
@@ -236,9 +241,9 @@ void Combat::setOut(Role& role) {
 	if (auto* buff = match.rules.buff(role.book, 1);
 	    buff && (buff->kind == Rules::Swift || buff->kind == Rules::Guarded || buff->kind == Rules::Hidden))
 		this->buff(role, role.id, *buff);
-	// In the Cabin the spells do the talking. Elsewhere only a passive skill has one ready.
+	// In the Cabin the spells do the talking. Elsewhere only a passive skill or a talent has one ready.
 	constexpr int spareSpell = 6;
-	bool hasSpare = match.plan.type == GhostCabin;
+	bool hasSpare = match.plan.type == GhostCabin || (role.bonus.sleeve > 0 && match.chance() * 100 < role.bonus.sleeve);
 	std::vector<int> spare {1, 1};  // uses, level
 	for (auto& [id, passive] : match.rules.passives)
 		if (passive.type == spareSpell) {
@@ -257,7 +262,8 @@ void Combat::breathe(Role& role) {
 	if (role.hp >= role.maxHp || match.now < role.lastHurt + peace || match.now < role.nextBreath) return;
 	role.nextBreath = match.now + breath;
 	int percent = role.book == healingBuff ? 8 : 4;
-	role.hp = std::min(role.maxHp, role.hp + role.maxHp * percent / 100);
+	float better = float(role.maxHp * percent) / 100 * (100 + role.bonus.recovery) / 100;
+	role.hp = std::min(role.maxHp, role.hp + int(better));
 	numbers(role);
 }
 
@@ -265,7 +271,10 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 	if (!role.isAlive()) return;
 	bool holds = buff.kind == Rules::Frozen || buff.kind == Rules::Bound || buff.kind == Rules::Pushed;
 	if (holds && (role.isInvincible || role.buffOf(buff.kind))) return;  // nobody is held for ever
-	Time until = match.now + buff.lasts;
+	float percent = 100;
+	if (Role* from = match.role(by); from && spell) percent += from->bonus.effects;
+	if (buff.kind == Rules::Frozen || buff.kind == Rules::Bound) percent -= role.bonus.freedom;
+	Time until = match.now + Time(float(buff.lasts) * percent / 100);
 	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end())
 		same->until = until;
 	else

@@ -8,13 +8,17 @@ namespace {
 
 // Talents by their item; their third field is how much.
 const std::map<int, float Bonus::*> talents = {
-    {1001, &Bonus::hp},    {1002, &Bonus::speed},   {1003, &Bonus::spirit},
-    {1004, &Bonus::atk},   {100102, &Bonus::flash}, {1006, &Bonus::spells},
-    {1007, &Bonus::traps}, {1012, &Bonus::revival}, {1015, &Bonus::boxes},
+    {1001, &Bonus::hp},      {1002, &Bonus::speed},     {1003, &Bonus::spirit},   {1004, &Bonus::atk},
+    {100102, &Bonus::flash}, {1006, &Bonus::spells},    {1007, &Bonus::traps},    {1008, &Bonus::recovery},
+    {1009, &Bonus::effects}, {1010, &Bonus::crystal},   {1011, &Bonus::defiance}, {1012, &Bonus::revival},
+    {1013, &Bonus::freedom}, {1014, &Bonus::guard},     {1015, &Bonus::boxes},    {1016, &Bonus::breakfast},
+    {1017, &Bonus::sleeve},  {1018, &Bonus::profit}, {1019, &Bonus::hp},
 };
 const std::map<int, float Bonus::*> pets = {
     {1, &Bonus::hp}, {2, &Bonus::spirit}, {4, &Bonus::speed}, {5, &Bonus::magnet}, {6, &Bonus::crystal},
 };
+// As awakening numbers them.
+constexpr std::array awakenings = {&Bonus::atk, &Bonus::hp, &Bonus::speed, &Bonus::spirit};
 // What the client has to know of, too, it does by the same types.
 const std::map<int, float Bonus::*> passives = {
     {2, &Bonus::spirit},    {4, &Bonus::hp},     {7, &Bonus::guard},
@@ -35,6 +39,9 @@ void Growth::dress(Role& role) {
 		if (auto found = talents.find(numbers[0]); found != talents.end())
 			role.bonus.*found->second += float(std::atof(fields.c_str() + last + 1));
 	}
+	for (auto& bonus : entriesIn(role.who.awakening))
+		if (bonus[0] >= 0 && bonus[0] < int(awakenings.size()))
+			role.bonus.*awakenings[size_t(bonus[0])] += float(bonus[1]);
 	if (auto pet = match.rules.pets.find(role.who.pet); pet != match.rules.pets.end()) {
 		constexpr int oneMoreUse = 3;
 		if (pet->second.type == oneMoreUse) role.bonus.uses = 1;

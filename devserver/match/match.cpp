@@ -38,6 +38,7 @@ Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
       crystals(*this),
       ground(*this),
       growth(*this),
+      meditation(*this),
       boss(*this),
       night(*this),
       bots(*this),
@@ -101,6 +102,7 @@ void Match::step(int ms) {
 		bots.step(ms);
 		spells.step(ms);
 		combat.step(ms);
+		meditation.step();
 		ground.step(ms);
 		crystals.step(ms);
 		boss.step();

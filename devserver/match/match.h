@@ -14,6 +14,7 @@
 #include "devserver/match/ground.h"
 #include "devserver/match/growth.h"
 #include "devserver/match/matches.h"
+#include "devserver/match/meditation.h"
 #include "devserver/match/night.h"
 #include "devserver/match/role.h"
 #include "devserver/match/spells.h"
@@ -69,6 +70,7 @@ public:
 	Crystals crystals;
 	Ground ground;
 	Growth growth;
+	Meditation meditation;
 	Boss boss;
 	Night night;
 	Bots bots;

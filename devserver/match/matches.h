@@ -14,6 +14,8 @@ struct Fighter {
 	std::string nickname, signature, genius;
 	int head = 0, headframe = 0, section = 0;
 	int skin = 0, magicBook = 0, attackSkin = 0, pet = 0, footprint = 0;
+	std::string awakening;  // "1:20;0:2": attributes and by how much
+	int meditation = 0;     // what he has learnt by it
 	int group = 1;
 	bool isBot = false;
 };

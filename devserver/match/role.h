@@ -28,7 +28,13 @@ struct ActiveBuff {
 // What a lineup gives beyond the level: talents, a pet, and passive skills on the way.
 struct Bonus {
 	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
-	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent
+	float defiance = 0;                                              // attack below half of its health
+	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent, as what follows
+	float recovery = 0;   // faster, in peace
+	float effects = 0;    // how much longer what its spells do lasts
+	float freedom = 0;    // how much sooner ice and vines let go of it
+	float sleeve = 0;     // how often it comes back with a spell ready
+	float profit = 0;     // of the harm that its spells do, for its own health
 	int uses = 0;
 };
 
@@ -71,7 +77,7 @@ struct Role {
 	// --- since when ---
 	Time invincibleUntil = 0, diedAt = 0, bornAt = 0, nextAttack = 0, seenUntil = 0;
 	Time heardOf = 0;  // its client's last word
-	Time lastHurt = 0, nextBreath = 0;
+	Time lastHurt = 0, nextBreath = 0, nextTrance = 0;
 	bool wantsBack = false, isLoaded = false, isGone = false;
 
 	// --- what it stands in ---

@@ -16,6 +16,14 @@ std::vector<int> numbersIn(const std::string& text, char between) {
 	return out;
 }
 
+std::vector<std::vector<int>> entriesIn(const std::string& text) {
+	std::vector<std::vector<int>> out;
+	std::istringstream in(text);
+	for (std::string part; std::getline(in, part, ';');)
+		if (auto numbers = numbersIn(part, ':'); numbers.size() > 1) out.push_back(std::move(numbers));
+	return out;
+}
+
 const Rules& Rules::get() {
 	static const Rules rules;
 	return rules;
@@ -95,6 +103,8 @@ Rules::Rules() {
 		if (auto item = numbersIn(text(row, "sid"), ':'); item.size() > 1)
 			pets[item[1]] = {number(row, "type"), number(row, "num")};
 
+	for (auto& row : designTable("val_meditation"))
+		meditations[number(row, "id")] = {number(row, "cd"), float(number(row, "radius"))};
 	for (auto& row : designTable("val_magicbook")) books[number(row, "sid")] = number(row, "buffId");
 	for (auto& row : designTable("val_collect")) heroes[number(row, "id")] = number(row, "rel");
 

@@ -96,6 +96,11 @@ struct Rules {
 		int type = 0, power = 0;
 	};
 	std::map<int, Pet> pets;    // by item
+	struct Meditation {
+		int cooldown = 0;  // ms
+		float radius = 0;
+	};
+	std::map<int, Meditation> meditations;
 	std::map<int, int> heroes;  // by skin
 	std::map<int, int> books;   // by item: the buff that one reads out of it
 
@@ -112,5 +117,7 @@ private:
 
 // "3;5;8" and the like.
 std::vector<int> numbersIn(const std::string& text, char between = ';');
+// "1:20;0:2" and the like; at least two numbers each.
+std::vector<std::vector<int>> entriesIn(const std::string& text);
 
 }  // namespace duel

@@ -8,7 +8,7 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
+	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addTalentRoutes, addAwakeningRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
 	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
 		add(servers);
 }

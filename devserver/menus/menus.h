@@ -27,6 +27,8 @@ std::string textOf(const nlohmann::json& request, const char* key);
 void addPlayerRoutes(DevServer& servers);
 void addStrongerRoutes(DevServer& servers);
 void addHeroRoutes(DevServer& servers);
+void addTalentRoutes(DevServer& servers);
+void addAwakeningRoutes(DevServer& servers);
 void addShopRoutes(DevServer& servers);
 void addMailRoutes(DevServer& servers);
 void addFriendRoutes(DevServer& servers);

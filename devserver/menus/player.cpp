@@ -1,5 +1,6 @@
 #include <sstream>
 
+#include "devserver/growth.h"
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
@@ -45,6 +46,7 @@ void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [](const json&, Player* player) {
 		keepLineups(*player);
+		keepGrowth(*player);
 		bringMail(*player);
 		json state = player->state;
 		addGiftNews(*player, state);

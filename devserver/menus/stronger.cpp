@@ -28,7 +28,7 @@ int progress(Player& player, int step) {
 // A step that is done is rewarded, and the next one begins. After the last one there is nothing left to show.
 json strong(Player& player) {
 	constexpr int last = 7;
-	int step = std::max(1, player.state.value("strongStep", 1));
+	int step = numberOf(player.notes("stronger"), "step", 1);
 	json& isOver = player.state["userData"]["isStrong"];
 	std::string reward;
 	for (auto& row : designTable("val_stronger")) {
@@ -38,7 +38,7 @@ json strong(Player& player) {
 		if (step == last)
 			isOver = 1;
 		else
-			player.state["strongStep"] = ++step;
+			player.notes("stronger")["step"] = ++step;
 		break;
 	}
 	return {{"type", step}, {"num", progress(player, step)}, {"reward", reward}};

@@ -1,5 +1,6 @@
 #include "devserver/rooms/mage.h"
 
+#include "devserver/growth.h"
 #include "devserver/lineups.h"
 
 Mage Mage::of(Player& player) {
@@ -23,7 +24,10 @@ Mage Mage::of(Player& player) {
 		mage.magicBook = lineup.value("magicBook", 0);
 		mage.attackSkin = lineup.value("attackSkin", 0);
 		mage.footprint = lineup.value("footprint", 0);
-		mage.genius = lineup.value("genius", "");
+		mage.genius = talentsOf(player);
+		auto awakening = awakeningOf(player, heroIn(lineup.value("sid", 0)));
+		mage.awakening = awakening.text();
+		mage.meditation = awakening.isMeditating() ? awakening.meditation : 0;
 	}
 	return mage;
 }
@@ -34,6 +38,8 @@ Mage Mage::of(const Fighter& fighter) {
 	mage.nickname = fighter.nickname;
 	mage.signature = fighter.signature;
 	mage.genius = fighter.genius;
+	mage.awakening = fighter.awakening;
+	mage.meditation = fighter.meditation;
 	mage.head = fighter.head;
 	mage.headframe = fighter.headframe;
 	mage.mmr = fighter.section;
@@ -60,6 +66,8 @@ Fighter Mage::fighter() const {
 	        .attackSkin = attackSkin,
 	        .pet = pet,
 	        .footprint = footprint,
+	        .awakening = awakening,
+	        .meditation = meditation,
 	        .group = group,
 	        .isBot = isBot};
 }

@@ -13,9 +13,9 @@ struct Mage {
 	Fighter fighter() const;
 	Json json() const;  // a member's record
 
-	std::string uid, nickname, genius, signature;
+	std::string uid, nickname, genius, awakening, signature;
 	int head = 4, headframe = 1, mmr = 0, level = 1;
-	int skin = 0, pet = 0, magicBook = 0, attackSkin = 0, footprint = 0;
+	int skin = 0, pet = 0, magicBook = 0, attackSkin = 0, footprint = 0, meditation = 0;
 	int group = 1, seat = 0;
 	bool isReady = false, isHost = false, isBot = false;
 };

@@ -3,6 +3,7 @@
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
+#include "growth/growth.h"
 #include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
@@ -34,6 +35,7 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerGrowth();
 	registerHeroes();
 	registerShop();
 	registerHud();

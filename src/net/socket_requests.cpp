@@ -97,6 +97,10 @@ SocketRequest& SocketRequest::onLost(std::function<void()> handle) {
 	return *this;
 }
 
+JsonObject SocketRequests::messageOf(const void* record, const RecordType& type) {
+	return JsonObject::parse(writeJson(record, type));
+}
+
 SocketRequest SocketRequests::send(const std::string& route, JsonObject message,
                                    std::function<void(const JsonObject&)> answered) {
 	constexpr double patience = 10;  // seconds

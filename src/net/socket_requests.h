@@ -70,10 +70,11 @@ public:
 	static JsonObject messageOf(const JsonObject& message) { return message; }
 	template <class Record>
 	static JsonObject messageOf(const Record& record) {
-		return JsonObject::parse(writeJson(record));
+		return messageOf(&record, Record::recordType());
 	}
 
 private:
+	static JsonObject messageOf(const void* record, const RecordType& type);
 	SocketRequest send(const std::string& route, JsonObject message, std::function<void(const JsonObject&)> answered);
 
 	template <class T>

@@ -20,7 +20,7 @@ struct LeagueRank {
 
 	// What the last match did to the rank's stars, for the home page.
 	enum StarChange { None, Won, Lost };
-	static inline int change = None;
+	static inline StarChange change = None;
 
 	explicit operator bool() const { return row; }
 	const ValRanking* operator->() const { return row; }

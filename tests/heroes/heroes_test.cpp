@@ -157,11 +157,11 @@ TEST_F(HeroesTest, AnOutfitIsWornByTheHeroItWasSewnFor) {
 	Object& panel = roomPage().at("HeroUIhuanfu(Clone)");
 	ASSERT_TRUE(wait([&] { return panel.isActiveInTree(); }));
 	Object& rows = panel.at("ban/rows/pifu");
-	ASSERT_EQ(rows.childCount(), 2u) << "each outfit once";
-	tap(*rows.child(1), "btn/btn_hecheng");
-	ASSERT_TRUE(wait([&] { return shows(*rows.child(1), "btn/btn_use_off"); }));
+	ASSERT_EQ(rows.childCount(), 3u) << "each outfit once, behind the one they are copied from";
+	tap(*rows.child(2), "btn/btn_hecheng");
+	ASSERT_TRUE(wait([&] { return shows(*rows.child(2), "btn/btn_use_off"); }));
 	save("outfits");
-	tap(*rows.child(1), "btn/btn_use_off");
+	tap(*rows.child(2), "btn/btn_use_off");
 	tap(panel, "return_btn");
 	tap(roomPage(), "kuaijiezhenrong/btn_two/off");
 	ASSERT_TRUE(wait([&] { return OwnPlayer::hero(1)->skin == 101 && OwnPlayer::lineup()->id == 2; }));

@@ -30,7 +30,7 @@ protected:
 	~LobbyTest() override {
 		removeLogListener(listener);
 		GlobalVariables::guidetype = 0;
-		MainUIPage::state = MainUIPage::None;
+		LeagueRank::change = LeagueRank::None;
 		ListenDataContent::clear();
 	}
 

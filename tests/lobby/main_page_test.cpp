@@ -46,23 +46,24 @@ TEST_F(LobbyTest, StarsComeAndGoWithTheRank) {
 		return page().at<Animator>(fmt::format("ranking_duanwei/main_zs_aixin_0{} (1)", i)).isEnabled();
 	};
 	struct Case {
-		int section, change;
+		int section;
+		LeagueRank::StarChange change;
 		std::string_view stars;
 		int moving;
 	};
 	// From 1100 to 1400 it is one rank. A cover that comes off is still there while it does.
 	auto* beacon = LeagueRank::of(1160).row;
 	int from = beacon->score, way = GlobalConfigureTable::rankingDic.find(beacon->id + 1)->score - from;
-	for (auto [section, change_, stars, moving] : {Case {from, MainUIPage::None, "###", 0},
-	                                               {from + way / 2, MainUIPage::None, "**#", 0},
-	                                               {from + way / 2, MainUIPage::Won, "*##", 2},
-	                                               {from + way / 4, MainUIPage::Lost, "*##", 2}}) {
+	for (auto [section, change_, stars, moving] : {Case {from, LeagueRank::None, "###", 0},
+	                                               {from + way / 2, LeagueRank::None, "**#", 0},
+	                                               {from + way / 2, LeagueRank::Won, "*##", 2},
+	                                               {from + way / 4, LeagueRank::Lost, "*##", 2}}) {
 		change({{"userData", {{"section", section}}}});
-		MainUIPage::state = change_;
+		LeagueRank::change = change_;
 		open();
 		EXPECT_EQ(rank(), stars) << section << " " << change_;
 		EXPECT_TRUE(!moving || moves(moving));
-		EXPECT_EQ(MainUIPage::state, MainUIPage::None);
+		EXPECT_EQ(LeagueRank::change, LeagueRank::None);
 		app->run(1);
 	}
 	EXPECT_EQ(covers("main_btn_goldbox/main_zs_aixin_0{}"), "***");
@@ -151,6 +152,7 @@ TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {
 	open();  // the next one's turn
 	EXPECT_FALSE(isShown("Image"));
 	EXPECT_EQ(Preferences::getInt("swz_" + uid), 1);
+	EXPECT_EQ(Preferences::getInt("qh_" + uid), 0);  // nobody has explained it yet
 }
 
 TEST_F(LobbyTest, NoticesCrossTheTickerOneByOne) {

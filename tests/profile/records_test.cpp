@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/platform/preferences.h"
+#include "net/records/player.h"
 #include "profile/home_ui_page.h"
 #include "profile/main_ui_up_quest.h"
 #include "profile/profile.h"
@@ -84,21 +85,31 @@ TEST_F(RecordsTest, EachRecordFillsItsOwnPanelWithWhatWasPlayed) {
 	// Tapped one after the other, before the first has been answered.
 	records.at<Button>("tabcontrol/Tabs/tab2").click();
 	records.at<Button>("tabcontrol/Tabs/tab5").click();
-	ASSERT_TRUE(wait([&] { return panel(2).childCount() == 8 && panel(5).at("item").isActive(); }));
-	EXPECT_EQ(textAt(*panel(2).child(3), "tx_num"), "00:01:01");
+	ASSERT_TRUE(wait([&] { return panel(5).at("item").isActive(); }));
 	EXPECT_EQ(textAt(panel(5), "item/img_now/tx_count"), textOf("info_paiweifen") + ": 3500");
 	EXPECT_EQ(textAt(panel(5), "item/img_one/tx_count"), textOf("info_paiweifen") + ": 1160");
 	EXPECT_EQ(textAt(panel(5), "item/img_two/tx_now"), "2019" + textOf("info_di") + "3" + textOf("info_saiji"));
 	EXPECT_EQ(textAt(panel(5), "item/img_three/tx_now"), textOf("info_wucisaiji"));
 	save("profile_seasons");
+	panel(2).setActive(true);  // the earlier answer has found its way as well
+	app->step(.01);
+	ASSERT_EQ(panel(2).childCount(), 8u);
+	EXPECT_EQ(textAt(*panel(2).child(3), "tx_num"), "00:01:01");
 	EXPECT_THAT(errors, IsEmpty());
 }
 
 TEST_F(RecordsTest, AnotherPlayersProfileCanBeFollowed) {
-	UIPage::ShowPage<HomeUIPage>("4711");
+	std::string uid;
+	{
+		std::lock_guard hold(servers().players.lock);
+		Player& other = servers().players.create();
+		other.state["userData"]["nickname"] = "Fern Thimble";
+		uid = other.uid;
+	}
+	UIPage::ShowPage<HomeUIPage>(uid);
 	Object& home = canvas.at("Home/HomeUIPage(Clone)");
 	ASSERT_TRUE(wait([&] { return home.at("desc").isActive(); }));
-	EXPECT_EQ(textAt(home, "desc/tx_nickname"), "Mage 4711");
+	EXPECT_EQ(textAt(home, "desc/tx_nickname"), "Fern Thimble");
 	EXPECT_EQ(textAt(home, "desc/btn_follow/Text"), textOf("NormalRoot_guanZhu"));
 
 	home.at<Button>("desc/btn_follow").click();
@@ -146,12 +157,16 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	// The last one ends the chain.
 	player([](Player& own) {
 		own.fights[1].win = 3;
-		own.state["strongStep"] = 7;
+		own.notes("stronger")["step"] = 7;
 	});
 	UIPage::ShowPage<MainUIUPQuest>();
 	ASSERT_TRUE(wait([&] { return at("07").isActive(); }));
 	EXPECT_FALSE(at("next").isActive() || at("07/go").isActive());
-	player([](Player& own) { EXPECT_EQ(own.state["userData"]["isStrong"], 1); });
+	player([](Player& own) {
+		EXPECT_EQ(own.state["userData"]["isStrong"], 1);
+		// All of this leaves the server with every refresh of the lobby.
+		for (auto& [part, value] : own.state.items()) EXPECT_TRUE(RespThirdGetData::recordType().find(part)) << part;
+	});
 	EXPECT_THAT(errors, IsEmpty());
 }
 

@@ -77,29 +77,28 @@ void ResultRankController::ShowPiblicTip(int num, Vec2 at) {
 // Groups in the order they came in, and within a group who has most first.
 void ResultRankController::CreateRows() {
 	PATCHABLE(ResultRankController::CreateRows, this);
-	Object& model = object().at("panel_team/panel/Viewport/Contect/item0");
-	model.setActive(false);
 	object().at("result_dh_mvp").setActive(false);
 	if (!MapDataContent::result) return;
 
-	std::vector<const FightData*> lines;
+	std::vector<const FightData*> players;
 	for (auto& line : MapDataContent::result->userList)
-		if (line.gRanking >= 1 && line.gRanking <= 3) lines.push_back(&line);
-	std::ranges::stable_sort(lines, [](auto* a, auto* b) {
+		if (line.gRanking >= 1 && line.gRanking <= 3) players.push_back(&line);
+	std::ranges::stable_sort(players, [](auto* a, auto* b) {
 		return a->gRanking != b->gRanking ? a->gRanking < b->gRanking : a->score > b->score;
 	});
+	std::vector<Line> lines;
+	for (int group = 0; auto* player : players)
+		lines.push_back({player, std::exchange(group, player->gRanking) != player->gRanking});
+
 	auto* best = bestOfAll();
-	for (int group = 0; auto* line : lines) {
-		Object& row = instantiate(model, model.parent());
-		row.setActive(true);
-		auto& item = row.add<ResultRankItemController>();
-		item.SetData(line->gRanking, *line, line->gRanking != group);
-		group = line->gRanking;
-		if (line != best) continue;
-		item.MarkBest();
-		object().at("result_dh_mvp").setActive(true);
-		object().at("result_dh_mvp").getOrAdd<OverallMVP>().SetDate(*best);
-	}
+	bool isBestHere = std::ranges::count(players, best);
+	object().at("result_dh_mvp").setActive(isBestHere);
+	if (isBestHere) object().at("result_dh_mvp").getOrAdd<OverallMVP>().SetDate(*best);
+	rows.bind(object().at("panel_team/panel/Viewport/Contect/item0"));
+	rows.show(lines, [best](ResultRankItemController& row, const Line& line) {
+		row.SetData(line.player->gRanking, *line.player, line.isFirst);
+		if (line.player == best) row.MarkBest();
+	});
 }
 
 void ResultRankController::ShowOwn() {

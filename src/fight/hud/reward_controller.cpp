@@ -1,7 +1,5 @@
 #include "hud/reward_controller.h"
 
-#include "engine/motion/tween.h"
-#include "framework/audio/cues.h"
 #include "framework/utils/text.h"
 #include "hud/battle.h"
 #include "hud/game_ui_controller.h"
@@ -13,22 +11,14 @@
 #include "phone/analytics.h"
 #include "widgets/item_msg_page.h"
 #include "widgets/notices.h"
+#include "widgets/reward_reveal.h"
 #include "widgets/reward_text.h"
-#include "widgets/ui_reward_item.h"
 
 using Match = MapDataContent;
 
 void GameRewardController::Awake() {
 	PATCHABLE(GameRewardController::Awake, this);
-	static constexpr Label labels[] = {
-	    {"content/bg/reward_text_dianjirenyi", "PopupRoot_dianJi"},
-	    {"content/bg/reward_ban_rewords/text", "PublicUIPage_huodejiangli"},
-	    {"shousheng/text_01", "main_shoushengshuangbei"},
-	};
-	fillLabels(object(), labels);
-	itmeObj1 = object().at("content/items1/item");
-	itmeObj2 = object().at("content/items2/Content/item");
-	for (auto& model : {itmeObj1, itmeObj2}) model->setActive(false);
+	fillLabel(object(), {"shousheng/text_01", "main_shoushengshuangbei"});
 	object().at("collider").getOrAdd<Button>().onClick(this, &GameRewardController::Tapped);
 	if (Object* details = ResourceMgr::Instance().CreateGameObject(
 	        "NoHotFix/privateRes/prefabs/MainUI/MainUIItemPublicView", object())) {
@@ -67,37 +57,17 @@ void GameRewardController::CountTaskRewards() {
 
 void GameRewardController::ShowRewards() {
 	PATCHABLE(GameRewardController::ShowRewards, this);
-	constexpr int mostInRow = 6;
+	std::vector<ValReward> rewards;
 	if (Match::result)
-		for (auto& reward : Match::result->reward)
-			l_reward.push_back(rewardOf(reward.surface, reward.gsid, reward.num));
-	int all = int(l_reward.size());
-	logInfo("rewards of the match: {}", rewardText(l_reward));
-	object().at("content/bg/band").setActive(all <= mostInRow);
-	for (int i = 0; i < all; ++i) CreateItem(i, all);
-	if (all) SoundPlay::share_reward();
-	for (auto& item : Items)
-		if (all <= mostInRow) item->MiniSix();
-	Tween::fade(object().at<Text>("content/bg/reward_text_dianjirenyi"), 1, .3f).after(float(all + 1) * .2f + 1);
-}
-
-void GameRewardController::CreateItem(int count, int all) {
-	PATCHABLE(GameRewardController::CreateItem, this, count, all);
-	constexpr int mostInRow = 6;
-	constexpr float distance = 120, height = 100;
-	bool isRow = all <= mostInRow;
-	Object& model = isRow ? *itmeObj1 : *itmeObj2;
-	Object& entry = instantiate(model, model.parent());
-	entry.setScale(isRow ? .72f : 1);
-	if (isRow) entry.setLocalPosition({distance * (float(count) - float(all - 1) / 2), height});
-	int firstOfTasks = all - num;
-	setText(entry, "Task", textOf("RewardEWai"));
-	entry.at("Mvp").setActive(isMvp && count == firstOfTasks - 1);
-	entry.at("Task").setActive(count >= firstOfTasks);
-	entry.setActive(true);
-	auto& item = entry.add<UIRewardItem>();
-	item.Refresh(l_reward[size_t(count)], count, gameItemMsg.get());
-	Items.push_back(item);
+		for (auto& reward : Match::result->reward) rewards.push_back(rewardOf(reward.surface, reward.gsid, reward.num));
+	logInfo("rewards of the match: {}", rewardText(rewards));
+	auto& reveal = object().getOrAdd<RewardReveal>();
+	reveal.dress = [this, firstOfTasks = int(rewards.size()) - num](Object& entry, size_t index) {
+		setText(entry, "Task", textOf("RewardEWai"));
+		entry.at("Mvp").setActive(isMvp && int(index) == firstOfTasks - 1);
+		entry.at("Task").setActive(int(index) >= firstOfTasks);
+	};
+	reveal.Show(rewards, gameItemMsg.get());
 }
 
 void GameRewardController::Tapped() {

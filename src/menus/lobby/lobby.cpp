@@ -8,5 +8,5 @@ void registerLobby() {
 	UIPage::registerPage<MainUIPage>();
 	REGISTER_COMPONENT(HomeSceneController);
 	// Whoever comes back to the lobby is guided on from where he is by then.
-	SceneSwitch::left.add([](int) { MainUIPage::haveguide = false; });
+	SceneSwitch::left.add([](int) { HomeGuide::isLeading = false; });
 }

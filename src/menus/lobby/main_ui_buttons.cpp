@@ -5,12 +5,11 @@
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 constexpr int noData = -1, noGate = 0;
 constexpr int ghostCabinGate = 4;

@@ -10,12 +10,11 @@
 #include "lobby/main_ui_controller.h"
 #include "lobby/main_ui_panel.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 constexpr std::string_view locks[] = {"btn_main/btn_mofashouwangzhe/main_dh_suoding", "btn_talent/main_dh_suoding",
                                       "btn_awaken/main_dh_suoding"};
@@ -102,7 +101,7 @@ void MainUIPage::Init() {
 	for (auto path : quietDots) at(path).setActive(false);
 	at("btn_store/xiaohongdian").setActive(!user().isStore);
 	showOwnHero(at("hero"));
-	ShowRank(None);
+	ShowRank(LeagueRank::None);
 	AddExp();
 }
 
@@ -111,14 +110,14 @@ void MainUIPage::JoinGuide() {
 	constexpr int lastLesson = 19;
 	Object& pages = *gameObject->parent();
 	if (GlobalVariables::guidetype == 1 || GlobalVariables::guide > lastLesson || pages.get<HomeGuide>()) return;
-	haveguide = HomeGuide::on(pages) != nullptr;
+	HomeGuide::isLeading = HomeGuide::on(pages) != nullptr;
 }
 
 void MainUIPage::JudgeGuide() {
 	PATCHABLE(MainUIPage::JudgeGuide, this);
 	constexpr int lastLesson = 16;
 	int lesson = GlobalVariables::guide;
-	if (GlobalVariables::guidetype == 1 || lesson < 1 || lesson > lastLesson || haveguide) return;
+	if (GlobalVariables::guidetype == 1 || lesson < 1 || lesson > lastLesson || HomeGuide::isLeading) return;
 	if (auto* guide = gameObject->parent()->get<HomeGuide>()) guide->JudgeGuide();
 }
 

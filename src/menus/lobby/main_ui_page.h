@@ -21,10 +21,6 @@ public:
 	MainUIPage();
 	~MainUIPage() override;
 
-	static inline bool& haveguide = HomeGuide::isLeading;
-	// What the last match did to the rank's stars, for the next refresh to play.
-	enum StarChange { None = LeagueRank::None, Won = LeagueRank::Won, Lost = LeagueRank::Lost };
-	static inline int& state = LeagueRank::change;
 	// Sets the seconds until the online reward, after one was taken.
 	static void TimesOwer(int time);
 
@@ -71,14 +67,14 @@ private:
 	void ShowWinBox(const MflsBox& box);
 	void ShowOffers(const PlayerRefresh& news);
 	void LayIcons();
-	void ShowRank(StarChange change);
+	void ShowRank(LeagueRank::StarChange change);
 	void ShowLocks(bool awakeningIsReady);
 	void UnlockWithGuide(const Unlock& what);
 	Routine ExplainUnlock(const Unlock& what);
 	void EndUnlock();
 
 	using Stars = std::array<Ref<Object>, 3>;  // covers: a star is earned when its cover is gone
-	static void ShowStars(const Stars& covers, int earned, StarChange change = None);
+	static void ShowStars(const Stars& covers, int earned, LeagueRank::StarChange change = LeagueRank::None);
 	static void RestStars(const Stars& covers);
 
 	std::unique_ptr<Controller> m_controller;

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "engine/motion/particles.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
@@ -8,12 +10,11 @@
 #include "lobby/main_ui_page.h"
 #include "lobby/main_ui_panel.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 using News = JsonThirdRedLabel;
 constexpr RedDot<News> dots[] = {
@@ -67,7 +68,7 @@ void MainUIPage::ShowState(const PlayerRefresh& news) {
 	ShowOffers(news);
 	LayIcons();
 	ShowLocks(news.user->guideAwaken == 1);
-	ShowRank(StarChange(std::exchange(state, None)));
+	ShowRank(std::exchange(LeagueRank::change, LeagueRank::None));
 	AddExp();
 }
 
@@ -136,18 +137,18 @@ void MainUIPage::RestStars(const Stars& covers) {
 	}
 }
 
-void MainUIPage::ShowStars(const Stars& covers, int earned, StarChange change) {
-	int moving = change == Won ? earned - 1 : earned;  // its cover comes off, or back on
-	bool moves = change != None && moving >= 0 && moving < int(covers.size());
+void MainUIPage::ShowStars(const Stars& covers, int earned, LeagueRank::StarChange change) {
+	int moving = change == LeagueRank::Won ? earned - 1 : earned;  // its cover comes off, or back on
+	bool moves = change != LeagueRank::None && moving >= 0 && moving < int(covers.size());
 	for (int i = 0; i < int(covers.size()); ++i) covers[size_t(i)]->setActive(i >= earned || (moves && i == moving));
 	if (!moves) return;
 	if (auto* animator = covers[size_t(moving)]->get<Animator>()) {
-		animator->setBool("up", change == Won);
+		animator->setBool("up", change == LeagueRank::Won);
 		animator->setEnabled(true);
 	}
 }
 
-void MainUIPage::ShowRank(StarChange change) {
+void MainUIPage::ShowRank(LeagueRank::StarChange change) {
 	PATCHABLE(MainUIPage::ShowRank, this, change);
 	auto rank = LeagueRank::of(user().section);
 	if (!rank) return;
@@ -160,7 +161,7 @@ void MainUIPage::ShowWinBox(const MflsBox& box) {
 	boxtimes = box.Surplus;
 	int starsBefore = std::exchange(user().m_mflsbox, box.boxnum);
 	setText("main_btn_goldbox/text_num2", std::to_string(boxtimes));
-	ShowStars(xingxing, box.boxnum, box.boxnum > starsBefore && box.boxnum <= 3 ? Won : None);
+	ShowStars(xingxing, box.boxnum, box.boxnum > starsBefore && box.boxnum <= 3 ? LeagueRank::Won : LeagueRank::None);
 	at("main_btn_goldbox/img_tips").setActive(box.boxnum > 2);
 }
 
@@ -182,11 +183,14 @@ struct MainUIPage::Unlock {
 	int guide;                    // that explains it; 0: nothing to explain
 
 	std::string key() const { return std::string(seen) + user().m_uid; }
-	bool isSeen() const { return Preferences::getInt(key()) == 1; }
+	bool isSeen() const { return Preferences::getInt(key()) == 1 || unexplained.contains(key()); }
 	void remember() const {
 		Preferences::setInt(key(), 1);
 		Preferences::save();
 	}
+
+	// Opened while there was no guide to explain them: it shall do so one day, but the lock needn't spring every time.
+	static inline std::set<std::string> unexplained;
 };
 
 void MainUIPage::ShowLocks(bool awakeningIsReady) {
@@ -230,7 +234,7 @@ Routine MainUIPage::ExplainUnlock(const Unlock& what) {
 		GlobalVariables::guide = what.guide;
 		guide->Explain(what.guide);
 	} else
-		what.remember();  // nobody else will remember it
+		Unlock::unexplained.insert(what.key());
 	at("Image").setActive(false);
 	at(what.lock).setActive(false);
 }

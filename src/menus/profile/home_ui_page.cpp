@@ -14,9 +14,7 @@ public:
 
 	void reqThirdFriendInfo(const std::string& uid) {
 		PATCHABLE(HomeUIPage::Controller::reqThirdFriendInfo, this, uid);
-		request("/friendinfo", ReqThirdFriendInfo {.uid = uid}, &Controller::OnFriendInfo, uid).onRefused([](int code) {
-			ShowPage<PublicUINotice>(codeText(code));
-		});
+		request("/friendinfo", ReqThirdFriendInfo {.uid = uid}, &Controller::OnFriendInfo, uid).noticeOnRefusal();
 	}
 
 	void reqThirdAddFriends(const std::string& uid) {

@@ -12,13 +12,12 @@
 #include "net/server_link.h"
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 constexpr std::string_view answerField = "text_info/input_uid";
 
@@ -33,9 +32,7 @@ public:
 	// For the renaming cards alone.
 	void reqThirdGetData() {
 		PATCHABLE(InfoUIPage::Controller::reqThirdGetData, this);
-		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int code) {
-			UIPage::ShowPage<PublicUINotice>(codeText(code));
-		});
+		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).noticeOnRefusal();
 	}
 
 	PageRequest& reqThirdUpdateUser(int what, const std::string& text) {

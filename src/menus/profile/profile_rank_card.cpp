@@ -11,7 +11,7 @@ public:
 	void reqThirdFriendInfo() {
 		PATCHABLE(ProfileRankCard::Controller::reqThirdFriendInfo, this);
 		request("/friendinfo", ReqThirdFriendInfo {.uid = SavedData::s_instance->m_user.m_uid}, &Controller::OnFriendInfo)
-		    .onRefused([](int code) { UIPage::ShowPage<PublicUINotice>(codeText(code)); });
+		    .noticeOnRefusal();
 	}
 
 private:

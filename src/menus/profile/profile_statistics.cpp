@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "widgets/league_rank.h"
+#include "widgets/rows.h"
 
 namespace {
 
@@ -36,19 +37,21 @@ constexpr Line<JsonUserInfo3> lastLight[] = {{"InfoUIPage_zongChangShu", &JsonUs
                                              {"InfoUIPage_liShiLeiJiSha", &JsonUserInfo3::totalKill},
                                              {"InfoUIPage_liShiMaxSi", &JsonUserInfo3::dayTimes}};
 
-// A row for each value that the server sends; one that is new to this client stays blank.
+struct Figure {
+	std::string label, value;
+};
+
+// One for each value that the server sends; one that is new to this client stays blank.
 template <class Record, size_t N>
-void addRows(const Object& item, const std::string& json, const Line<Record> (&lines)[N]) {
+void addFigures(std::vector<Figure>& figures, const std::string& json, const Line<Record> (&lines)[N]) {
 	if (json.empty()) return;
 	auto record = Utils::StringToT<Record>(json);
 	size_t count = std::min(1 + size_t(std::ranges::count(json, ',')), 2 * N);
 	for (size_t i = 0; i < count; ++i) {
-		Object& row = instantiate(item, item.parent());
-		row.setActive(true);
+		auto& figure = figures.emplace_back();
 		if (i >= N) continue;
 		int value = record.*lines[i].value;
-		setText(row, "tx_intro", textOf(lines[i].label));
-		setText(row, "tx_num", lines[i].isTime ? TimeUtils::FormatTime(value, 2) : std::to_string(value));
+		figure = {textOf(lines[i].label), lines[i].isTime ? TimeUtils::FormatTime(value, 2) : std::to_string(value)};
 	}
 }
 
@@ -129,12 +132,17 @@ void ProfileStatistics::refreshData(int type, const RespThirdUserInfo& answer) {
 	if (kind == std::end(kinds)) return;
 	Object& panel = *tabControl->entries[size_t(kind - kinds)].panel;
 	Object& item = panel.at("item");
-	item.setActive(false);
-	for (auto* row : panel.children())
-		if (row != &item) row->destroy();
-	addRows(item, answer.catcher, lastLight);
-	addRows(item, answer.mfls, league);
-	if (auto seasons = seasonsIn(answer.lsdw); !seasons.empty()) ShowSeasons(item, seasons, seasonsIn(answer.maxlsdw));
+	if (auto seasons = seasonsIn(answer.lsdw); !seasons.empty())
+		return ShowSeasons(item, seasons, seasonsIn(answer.maxlsdw));
+	std::vector<Figure> figures;
+	addFigures(figures, answer.catcher, lastLight);
+	addFigures(figures, answer.mfls, league);
+	Rows<Object, Figure> rows;
+	rows.bind(item);
+	rows.show(figures, [](Object& row, const Figure& figure) {
+		setText(row, "tx_intro", figure.label);
+		setText(row, "tx_num", figure.value);
+	});
 }
 
 void ProfileStatistics::ShowSeasons(Object& item, const std::vector<JsonUserInfo1>& seasons,

@@ -9,15 +9,14 @@
 #include "net/records/player.h"
 #include "profile/info_ui_page.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 #include "widgets/show_item_msg.h"
 
 namespace {
 
 enum Category { avatarItems = 5, frameItems = 6 };
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 std::string_view colorOf(int stars) {
 	return stars >= 5 ? "#ffc189" : stars == 4 ? "#ec96fe" : "#a9cdff";
@@ -79,6 +78,7 @@ private:
 PublicUIHeadEdit::PublicUIHeadEdit() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
 	uiPath = "NoHotFix/publicRes/Prefabs/PublicUI/PublicUIHeadEdit";
 	PATCHABLE_CONSTRUCTOR(PublicUIHeadEdit);
+	tabs.chosen.add(this, &PublicUIHeadEdit::ShowTab);
 }
 PublicUIHeadEdit::~PublicUIHeadEdit() = default;
 
@@ -86,8 +86,9 @@ void PublicUIHeadEdit::Awake(Object& go) {
 	PATCHABLE(PublicUIHeadEdit::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
-	at<Button>("content/btn_main/btn_icon").onClick([this] { ShowTab(Avatars); });
-	at<Button>("content/btn_main/btn_frame").onClick([this] { ShowTab(Frames); });
+	cells.bind(at("content/bg_panel/panel/Content/item"));
+	tabs.clear();
+	for (auto button : {"content/btn_main/btn_icon", "content/btn_main/btn_frame"}) tabs.add(at<Button>(button));
 	at<Button>("content/btn_confim").onClick(this, &PublicUIHeadEdit::Confirm);
 	for (auto way : {"content/btn_cancel", "content/btn_close"}) at<Button>(way).onClick(this, &PublicUIHeadEdit::Close);
 }
@@ -95,14 +96,14 @@ void PublicUIHeadEdit::Awake(Object& go) {
 void PublicUIHeadEdit::Refresh() {
 	PATCHABLE(PublicUIHeadEdit::Refresh, this);
 	avatars = frames = {};
-	ShowTab(Avatars);
+	tabs.choose(0);
 	m_controller->reqThirdHead(++opening);
 }
 
 void PublicUIHeadEdit::Hide() {
 	PATCHABLE(PublicUIHeadEdit::Hide, this);
 	++opening;
-	clear();
+	cells.clear();
 	UIPage::Hide();
 }
 
@@ -138,11 +139,9 @@ void PublicUIHeadEdit::Owned(std::string_view avatarIds, std::string_view frameI
 }
 
 // Back to what the player wears.
-void PublicUIHeadEdit::ShowTab(int tab) {
+void PublicUIHeadEdit::ShowTab(size_t tab) {
 	PATCHABLE(PublicUIHeadEdit::ShowTab, this, tab);
-	type = tab;
-	at<Button>("content/btn_main/btn_icon").setInteractable(type != Avatars);
-	at<Button>("content/btn_main/btn_frame").setInteractable(type != Frames);
+	type = tab == 0 ? Avatars : Frames;
 	avatars.selected = type == Avatars || !avatars.selected ? user().m_head : avatars.selected;
 	frames.selected = user().m_headframe;
 	ShowCells();
@@ -151,34 +150,28 @@ void PublicUIHeadEdit::ShowTab(int tab) {
 
 void PublicUIHeadEdit::ShowCells() {
 	PATCHABLE(PublicUIHeadEdit::ShowCells, this);
-	clear();
-	for (int id : choice().owned) AddCell(id, true);
-	for (int id : choice().others) AddCell(id, false);
-	at<ScrollView>("content/bg_panel/panel").setPosition({0, 1});
+	auto all = choice().owned;
+	all.insert(all.end(), choice().others.begin(), choice().others.end());
+	cells.show(all, [this](UIHeadImgItem& cell, int id) { ShowCell(cell, id); });
 }
 
-void PublicUIHeadEdit::AddCell(int id, bool isOwned) {
-	PATCHABLE(PublicUIHeadEdit::AddCell, this, id, isOwned);
-	Object& first = at("content/bg_panel/panel/Content/item");
-	Object& made = instantiate(first, first.parent());
-	made.setActive(true);
-	auto& cell = made.getOrAdd<UIHeadImgItem>();
+void PublicUIHeadEdit::ShowCell(UIHeadImgItem& cell, int id) {
+	PATCHABLE(PublicUIHeadEdit::ShowCell, this, cell, id);
+	bool isOwned = std::ranges::count(choice().owned, id);
 	type == Avatars ? cell.ShowAvatar(id, isOwned) : cell.ShowFrame(id, isOwned);
 	cell.Highlight(id == choice().selected);
-	if (id == choice().selected) currentItem = cell;
-	Items.push_back(cell);
-	// It has to be chosen before it tells about itself, or it wouldn't know whether it was already.
-	made.getOrAdd<Button>().onClick([this, cell = Ref(cell)] { OnClickItem(*cell); });
-	made.add<ShowHeadMsg>().SetData(fmt::format("{}:{}:0", category(), id));
+	if (!cell.object().get<ShowHeadMsg>())
+		// It has to be chosen before it tells about itself, or it wouldn't know whether it was already.
+		cell.object().getOrAdd<Button>().onClick([this, cell = Ref(cell)] { OnClickItem(*cell); });
+	cell.object().getOrAdd<ShowHeadMsg>().SetData(fmt::format("{}:{}:0", category(), id));
 }
 
 void PublicUIHeadEdit::OnClickItem(UIHeadImgItem& cell) {
 	PATCHABLE(PublicUIHeadEdit::OnClickItem, this, cell);
 	ShowHeadMsg::isSelect = std::exchange(choice().selected, cell.data) == cell.data;
-	if (currentItem) currentItem->Highlight(false);
-	currentItem = cell;
-	cell.Highlight(true);
 	if (ShowHeadMsg::isSelect) return;
+	for (size_t i = 0; i < cells.list().size(); ++i)
+		if (auto* shown = cells.rowOf(i)) shown->Highlight(shown == &cell);
 	ShowDesc();
 	Object& desc = at("content/desc");
 	Vec2 place {-240, 38};
@@ -207,11 +200,4 @@ void PublicUIHeadEdit::Saved(int what, int id) {
 	(what == Avatars ? user().m_head : user().m_headframe) = id;
 	PrefValSet::saveHeadID(what == Avatars ? id : avatars.selected);
 	if (auto* profile = UIPage::registered<InfoUIPage>(); profile && profile->gameObject) profile->publicUIHeadEdit();
-}
-
-void PublicUIHeadEdit::clear() {
-	PATCHABLE(PublicUIHeadEdit::clear, this);
-	for (auto& cell : Items)
-		if (cell) cell->object().destroy();
-	Items.clear();
 }

@@ -6,6 +6,8 @@
 
 #include "engine/canvas/widgets.h"
 #include "framework/pages/ui_page.h"
+#include "widgets/rows.h"
+#include "widgets/tab_row.h"
 #include "widgets/ui_head_add.h"
 
 // An avatar or a frame in the picker. What the player doesn't own is grey or locked.
@@ -43,15 +45,14 @@ private:
 	};
 
 	void Owned(std::string_view avatarIds, std::string_view frameIds);
-	void ShowTab(int tab);
+	void ShowTab(size_t tab);
 	void ShowCells();
-	void AddCell(int id, bool isOwned);
+	void ShowCell(UIHeadImgItem& cell, int id);
 	void OnClickItem(UIHeadImgItem& cell);
 	void ShowDesc();
 	void Confirm();
 	void Saved(int what, int id);
 	void Close();
-	void clear();
 	Choice& choice() { return type == Avatars ? avatars : frames; }
 	int category() const { return type + 2; }
 
@@ -59,6 +60,6 @@ private:
 	int type = Avatars;
 	int opening = 0;  // answers to an earlier one are stale
 	Choice avatars, frames;
-	std::vector<Ref<UIHeadImgItem>> Items;
-	Ref<UIHeadImgItem> currentItem;
+	Rows<UIHeadImgItem, int> cells;
+	TabRow tabs;
 };

@@ -31,8 +31,9 @@ int heroAtHand() {
 
 void ChangeSkinItems::Awake() {
 	PATCHABLE(ChangeSkinItems::Awake, this);
-	::onClick(object(), "btn/btn_use_off", [this] { use.fire(skin); });
-	::onClick(object(), "btn/btn_hecheng", [this] { make.fire(skin); });
+	auto* panel = object().getInParents<ChangeSkinUIPage>();
+	::onClick(object(), "btn/btn_use_off", [this, panel] { panel->Use(skin); });
+	::onClick(object(), "btn/btn_hecheng", [this, panel] { panel->Make(skin, object().at<Button>("btn/btn_hecheng")); });
 }
 
 void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
@@ -93,6 +94,7 @@ ChangeSkinUIPage& ChangeSkinUIPage::under(Object& page, SkinOwner& owner) {
 void ChangeSkinUIPage::Awake() {
 	PATCHABLE(ChangeSkinUIPage::Awake, this);
 	m_controller = std::make_shared<Controller>(this);
+	cards.bind(object().at("ban/rows/pifu/pifu_01"));
 	::onClick(object(), "return_btn", [this] { object().setActive(false); });
 	::onClick(object(), "shade", [this] { object().setActive(false); });
 }
@@ -129,39 +131,32 @@ void ChangeSkinUIPage::Build() {
 			skins.push_back(&row);
 	std::ranges::stable_sort(skins, std::greater(), &ValCollect::isOrigSkin);
 
-	Object& first = object().at("ban/rows/pifu/pifu_01");
-	while (cards.size() < skins.size()) {
-		auto& card = (cards.empty() ? first : instantiate(first, first.parent())).getOrAdd<ChangeSkinItems>();
-		card.use.add(this, &ChangeSkinUIPage::Use);
-		card.make.add(this, &ChangeSkinUIPage::Make);
-		cards.push_back(card);
-	}
-	auto* mine = OwnPlayer::hero(hero);
-	for (size_t i = 0; i < cards.size(); ++i) {
-		cards[i]->object().setActive(i < skins.size());
-		if (i >= skins.size()) continue;
-		auto& skin = *skins[i];
-		int have = 0;
-		for (auto& material : GlobalConfigureTable::globalmaterials)
-			if (isPieceOf(material, skin.id)) have += count(pieces, material.id);
-		bool isWorn = mine && (mine->skin ? mine->skin == skin.id : skin.isOrigSkin == 1);
-		bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(collection, skin.id) > 0;
-		cards[i]->Show(skin,
-		               isWorn                           ? ChangeSkinItems::Worn
-		               : isOwned && mine                ? ChangeSkinItems::Owned
-		               : isOwned                        ? ChangeSkinItems::HeroMissing
-		               : skin.sum > 0 && have >= skin.sum ? ChangeSkinItems::Ready
-		                                                : ChangeSkinItems::InPieces,
-		               have);
-	}
+	bool isSameHero = skins == cards.list();
+	cards.show(std::move(skins), [this](ChangeSkinItems& card, const ValCollect* skin) {
+		card.Show(*skin, stateOf(*skin), piecesOf(skin->id));
+	}, isSameHero);
 }
 
-void ChangeSkinUIPage::Make(int skin) {
-	PATCHABLE(ChangeSkinUIPage::Make, this, skin);
-	for (auto& card : cards)
-		for (auto& material : GlobalConfigureTable::globalmaterials)
-			if (card->skin == skin && isPieceOf(material, skin))
-				m_controller->reqThirdsynthetize(material.id, card->object().at<Button>("btn/btn_hecheng"));
+int ChangeSkinUIPage::piecesOf(int skin) const {
+	int have = 0;
+	for (auto& material : GlobalConfigureTable::globalmaterials)
+		if (isPieceOf(material, skin)) have += count(pieces, material.id);
+	return have;
+}
+
+ChangeSkinItems::State ChangeSkinUIPage::stateOf(const ValCollect& skin) const {
+	auto* mine = OwnPlayer::hero(hero);
+	bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(collection, skin.id) > 0;
+	if (mine && (mine->skin ? mine->skin == skin.id : skin.isOrigSkin == 1)) return ChangeSkinItems::Worn;
+	if (isOwned) return mine ? ChangeSkinItems::Owned : ChangeSkinItems::HeroMissing;
+	return skin.sum > 0 && piecesOf(skin.id) >= skin.sum ? ChangeSkinItems::Ready : ChangeSkinItems::InPieces;
+}
+
+void ChangeSkinUIPage::Make(int skin, Button& tapped) {
+	PATCHABLE(ChangeSkinUIPage::Make, this, skin, tapped);
+	auto piece = std::ranges::find_if(GlobalConfigureTable::globalmaterials,
+	                                  [skin](auto& material) { return isPieceOf(material, skin); });
+	if (piece != GlobalConfigureTable::globalmaterials.end()) m_controller->reqThirdsynthetize(piece->id, tapped);
 }
 
 // The panel may be closed by then, or about somebody else.
@@ -182,7 +177,7 @@ void ChangeSkinUIPage::SynthesisOk(int material, int exp) {
 	owned.push_back({.gsid = material, .num = -skin->sum, .surface = pieces});
 	Build();
 	auto& level = object().at<CollectLvMove>("ban/ban_exp");
-	for (auto& card : cards)
-		if (card->skin == skin->id && card->object().isActiveInTree()) JingYanTX::Fly(card->object(), level.object());
+	for (size_t i = 0; i < cards.list().size(); ++i)
+		if (auto* card = cards.rowOf(i); card && card->skin == skin->id) JingYanTX::Fly(card->object(), level.object());
 	level.Gain(exp, *object().parent());
 }

@@ -5,6 +5,7 @@
 
 #include "engine/canvas/widgets.h"
 #include "net/records/heroes.h"
+#include "widgets/rows.h"
 #include "widgets/level_up.h"
 
 struct ValCollect;
@@ -23,7 +24,6 @@ public:
 	void Show(const ValCollect& skin, State state, int pieces);
 
 	int skin = 0;
-	Signal<int> use, make;  // with the skin
 
 private:
 	void Awake() override;
@@ -38,18 +38,20 @@ public:
 	void InitHeroID(int heroId, std::vector<Data> owned);  // shows it
 	void UsingSkinOk(int skin);
 	void SynthesisOk(int material, int exp);  // experience 0: no news of it
+	void Use(int skin) { owner->UseSkin(skin); }
+	void Make(int skin, Button& tapped);
 
 private:
 	class Controller;
 	void Awake() override;
 	void Build();
-	void Use(int skin) { owner->UseSkin(skin); }
-	void Make(int skin);
+	ChangeSkinItems::State stateOf(const ValCollect& skin) const;
+	int piecesOf(int skin) const;
 	int count(int surface, int item) const;
 
 	SkinOwner* owner = nullptr;  // the page whose object this lies under
 	std::shared_ptr<Controller> m_controller;
 	int hero = 0;
 	std::vector<Data> owned;
-	std::vector<Ref<ChangeSkinItems>> cards;
+	Rows<ChangeSkinItems, const ValCollect*> cards;
 };

@@ -10,6 +10,7 @@
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/room_ui_prepare.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 namespace {
 
@@ -18,9 +19,7 @@ constexpr const char* inviteEvent = "InvitePanel";
 TamberClient* client() {
 	return static_cast<TamberClient*>(SavedContext::s_client.get());
 }
-Room& room() {
-	return SavedData::s_instance->room;
-}
+constexpr auto& room = OwnPlayer::room;
 
 // None while the lobby isn't there: its pages are remembered, but one opened now would lie over the next scene.
 UIPage* topPage() {
@@ -98,6 +97,8 @@ void ListenLooperPlane::ComeBack() {
 
 void ListenLooperPlane::Test(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::Test, this, message);
+	constexpr size_t mostUnread = 50;  // as many as the chat shows of what was said before; it may be closed for hours
+	while (ListenDataContent::testList.size() >= mostUnread) ListenDataContent::testList.take();
 	readMessage(message, ListenDataContent::testList.append());
 }
 

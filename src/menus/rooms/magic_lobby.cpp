@@ -11,6 +11,7 @@
 #include "widgets/item_cell.h"
 #include "widgets/league_rank.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "widgets/reward_text.h"
 #include "widgets/ui_head_add.h"
 
@@ -22,9 +23,7 @@ constexpr Label labels[] = {{"btn_huanfu/text_duihuan", "PackageUIPage_pifu"},
                             {"text_tips", "Mofashouwangzhe_61"},
                             {"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIPage_kaishizhand"}};
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 template <class Row>
 int numberOf(const Row* setting) {
@@ -78,9 +77,7 @@ public:
 	using PageController::PageController;
 
 	void reqThirdFriendInfo() {
-		request("/friendinfo", ReqThirdFriendInfo {.uid = user().m_uid}, &Controller::OnFriendInfo).onRefused([](int code) {
-			UIPage::ShowPage<PublicUINotice>(codeText(code));
-		});
+		request("/friendinfo", ReqThirdFriendInfo {.uid = user().m_uid}, &Controller::OnFriendInfo).noticeOnRefusal();
 	}
 
 private:

@@ -6,15 +6,14 @@
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "widgets/store_fast_panel.h"
 
 namespace {
 
 enum { off = 1, on = 2 };  // as the server counts
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "pushes/listen_data_content.h"
 #include "rooms/room_ui_match.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 
 namespace {
 
@@ -36,9 +37,7 @@ constexpr Pair pairs[] = {{{-458, -127}, {416, -97}, All},         {{-265, -21},
 constexpr Vec2 middle[] = {{176, -76}, {-180, -65}}, left[] = {{-497, -119}, {-408, -222}, {-355, -60}},
                right[] = {{448, -112}, {318, -62}, {350, -207}};
 
-Room& room() {
-	return SavedData::s_instance->room;
-}
+constexpr auto& room = OwnPlayer::room;
 const std::string& ownUid() {
 	return SavedData::s_instance->m_user.m_uid;
 }

@@ -14,6 +14,7 @@
 #include "widgets/hero_preview.h"
 #include "widgets/home_guide.h"
 #include "widgets/league_rank.h"
+#include "widgets/own_player.h"
 
 namespace {
 
@@ -27,12 +28,8 @@ constexpr Label labels[] = {{"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIP
                             {"btn_duihuan/text_jieshao", "RoomUIPrepare_jiesao107"},
                             {"btn_huanfu/text_duihuan", "PackageUIPage_pifu"}};
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
-Room& room() {
-	return SavedData::s_instance->room;
-}
+constexpr auto& user = OwnPlayer::user;
+constexpr auto& room = OwnPlayer::room;
 
 }  // namespace
 

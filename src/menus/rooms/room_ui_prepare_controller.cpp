@@ -18,9 +18,7 @@ void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer, size_t 
 }
 
 void RoomUIPrepare::Controller::reqThirdRank(const std::string& uid) {
-	request("/friendinfo", ReqThirdFriendInfo {.uid = uid}, &Controller::OnFriendInfo, uid).onRefused([](int code) {
-		UIPage::ShowPage<PublicUINotice>(codeText(code));
-	});
+	request("/friendinfo", ReqThirdFriendInfo {.uid = uid}, &Controller::OnFriendInfo, uid).noticeOnRefusal();
 }
 
 void RoomUIPrepare::Controller::reqThirdCard(const std::string& uid) {

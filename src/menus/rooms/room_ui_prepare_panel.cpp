@@ -6,15 +6,12 @@
 #include "rooms/rank_protection.h"
 #include "rooms/room_ui_prepare.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
-Room& room() {
-	return SavedData::s_instance->room;
-}
+constexpr auto& user = OwnPlayer::user;
+constexpr auto& room = OwnPlayer::room;
 
 }  // namespace
 

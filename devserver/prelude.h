@@ -1,0 +1,12 @@
+#pragma once
+
+// Precompiled: what nearly every file of the local servers needs.
+#include <algorithm>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include <nlohmann/json.hpp>

@@ -1,0 +1,316 @@
+#include "growth/dower_ui_page.h"
+
+#include "framework/utils/text.h"
+#include "net/records/heroes.h"
+#include "net/records/player.h"
+#include "widgets/help_ui_panel.h"
+#include "widgets/home_guide.h"
+#include "widgets/own_player.h"
+
+namespace {
+
+constexpr int introduction = 201;  // the lesson that leads here
+constexpr int magicStones = 100042;
+
+constexpr Label labels[] = {
+    {"awaken_ban_zong/text_shouji", "NormalRoot_tianFu"},
+    {"ban_xiangqing/text_dangqianxiaoguo", "NormalRoot_dangQianQiangHua"},
+    {"ban_xiangqing/text_xiajixiaoguo", "PackageUIPage_xiaJiQiangHua"},
+    {"wash/Text", "DowerUIPage_chongzhineirong"},
+    {"wash/btn_wash1/ban_jiagedi/text_goumai", "DowerUIPage_chongzhi"},
+    {"HeroGenius_tu_tianfu/btn_xidian/text_xidian/Text", "NormalRoot_PackageUIMain_xiDian"},
+    {"wash/bg/title/enchanter_text_xidfian", "NormalRoot_PackageUIMain_xiDian"},
+    {"AwakenUIQianghua/awaken_dh_title/awaken_dh_zhuangshi_title/achievement_text_chengjiudacheng (1)",
+     "DowerUIPage_qianghuacheng"},
+    {"ban_xiangqing/tu_tianfuxiaohao/text_qianghua", "DowerUIPage_useTianfu"},
+    {"ban_xiangqing/tu_jinbixiaohao/text_qianghua", "DowerUIPage_useJinbi"},
+    {"ban_xiangqing/btn_max/text_max", "DowerUIPage_CtsQianghua"},
+    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "genius_help"}};
+
+std::string part(const std::string& list, int place) {
+	auto parts = splitText(list, ';');
+	return place >= 0 && place < int(parts.size()) ? std::string(parts[size_t(place)]) : std::string();
+}
+
+// What a talent does at a level; nothing beyond the last one.
+std::string effectOf(const ValTalent& talent, int level) {
+	std::string amount = part(talent.text_num, level - 1);
+	return amount.empty() ? amount : talent.text + amount + talent.unit;
+}
+
+int itemOf(const ValTalent& talent) {
+	return parseInt(splitText(talent.sid, ':').back()).value_or(0);
+}
+
+int washPrice() {
+	auto* row = GlobalConfigureTable::GetNum("xiDian");
+	return row ? row->num : 0;
+}
+
+}  // namespace
+
+// --- the server ---
+
+class DowerUIPage::Controller : public PageController<DowerUIPage> {
+public:
+	using PageController::PageController;
+
+	void reqThirdGetData() {
+		PATCHABLE(DowerUIPage::Controller::reqThirdGetData, this);
+		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1}, &Controller::OnData, changes);
+	}
+	void reqThirdEquipment(int talent, int item, int type) {
+		PATCHABLE(DowerUIPage::Controller::reqThirdEquipment, this, talent, item, type);
+		request("/genius", ReqThirdGenius {.gsid = item, .type = type}, &Controller::OnGrown, talent)
+		    .onRefused([this](int code) {
+			    BtnTrue();
+			    showText(codeText(code));
+		    })
+		    .onLost([this] { BtnTrue(); });
+	}
+	void reqThirdWash() {
+		PATCHABLE(DowerUIPage::Controller::reqThirdWash, this);
+		request("/wash", ReqThirdWash {}, &Controller::OnWashed).lock(m_iview->at<Button>("wash/btn_wash1"));
+	}
+
+private:
+	// One that was on its way while a talent grew may know nothing of that yet.
+	void OnData(const RespThirdGetData& answer, int changesThen) {
+		if (changesThen != changes) return reqThirdGetData();
+		if (answer.lineupData.empty()) return;
+		auto& lineups = SavedData::s_instance->lineupDatas;
+		lineups = Utils::StringToT<std::vector<LineupData>>(answer.lineupData);
+		std::string genius;
+		for (auto& lineup : lineups)
+			if (!lineup.genius.empty()) genius = lineup.genius;
+		m_iview->HaveTF(genius);
+	}
+	void OnGrown(const RespThirdGenius& answer, int talent) {
+		++changes;
+		BtnTrue();
+		OwnPlayer::setBalances(answer);
+		m_iview->numMove->Show();
+		if (answer.grade < 1) return reqThirdGetData();
+		SoundPlay::magician_upgradeTalent();
+		m_iview->at("AwakenUIQianghua").setActive(true);
+		m_iview->IntensifyOK(talent, answer.grade);
+	}
+	void OnWashed(const RespThirdWash& answer) {
+		++changes;
+		OwnPlayer::setBalances(answer);
+		OwnPlayer::change(magicStones, -washPrice());
+		m_iview->WashOK();
+	}
+	void BtnTrue() {
+		m_iview->isGrowing = false;
+		m_iview->ShowButtons();
+	}
+
+	int changes = 0;  // that the server has made since the page came
+};
+
+// --- the page ---
+
+DowerUIPage::DowerUIPage() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {
+	uiPath = "NoHotFix/privateRes/Prefabs/HeroUI/HeroUIGenius2";
+	PATCHABLE_CONSTRUCTOR(DowerUIPage);
+}
+DowerUIPage::~DowerUIPage() = default;
+
+void DowerUIPage::Awake(Object& go) {
+	PATCHABLE(DowerUIPage::Awake, this, go);
+	m_controller = std::make_unique<Controller>(this);
+	toast().InitToast(go);
+	levels = {{DowerUIPlane::root, 0}};
+	isGrowing = false;
+	numMove = at("awaken_ban_zong/common_ban_huobi (7)/shengbei").getOrAdd<NumMove>();
+	tree = go.getOrAdd<DowerUIPlane>();
+	tree->open.add(this, &DowerUIPage::ClickShowSomething);
+	tree->locked.add(this, &DowerUIPage::ShowHui);
+	fillLabels(go, labels);
+	BindButtons();
+}
+
+void DowerUIPage::BindButtons() {
+	PATCHABLE(DowerUIPage::BindButtons, this);
+	auto shows = [this](std::string_view button, std::string_view panel, bool on) {
+		onClick(button, [this, panel, on] { at(panel).setActive(on); });
+	};
+	shows("AwakenUIQianghua", "AwakenUIQianghua", false);
+	shows("wash/btn_return", "wash", false);
+	shows("horoscope_btn_help/icon", "horoscope_btn_help/help_tips", true);
+	shows("horoscope_btn_help/help_tips/exit", "horoscope_btn_help/help_tips", false);
+	onClick("return_btn", [this] { ClosePage(this); });
+	onClick("btn_help", this, &DowerUIPage::Helps);
+	onClick("awaken_ban_zong/common_ban_huobi (6)/Button", [] { ShowPage("StoreUIPage", 0); });
+	onClick("awaken_ban_zong/common_ban_huobi (8)/Button", [] { ShowPage("StoreUIPage", 1); });
+	onClick("ban_xiangqing/btn_danci", [this] { Intensify(One); });
+	onClick("ban_xiangqing/btn_max", [this] { Intensify(ToTheTop); });
+	onClick("HeroGenius_tu_tianfu/btn_xidian", this, &DowerUIPage::WashBegin);
+	onClick("wash/btn_wash1", [this] {
+		SoundPlay::magician_resetTalent();
+		m_controller->reqThirdWash();
+	});
+}
+
+void DowerUIPage::Refresh() {
+	PATCHABLE(DowerUIPage::Refresh, this);
+	constexpr int inHere = 4;
+	for (auto panel : {"horoscope_btn_help/help_tips", "wash", "AwakenUIQianghua"}) at(panel).setActive(false);
+	numMove->Show();
+	tree->Show(levels);
+	ClickShowSomething(DowerUIPlane::root);
+	m_controller->reqThirdGetData();
+	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	if (!guide) return;
+	guide->StopPointing();
+	guide->GoOn(inHere);
+}
+
+void DowerUIPage::Helps() {
+	PATCHABLE(DowerUIPage::Helps, this);
+	constexpr int afterwards = 6;
+	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	if (guide) guide->StopPointing();
+	auto* help = HelpUIPanel::over(*gameObject, "genius");
+	if (!help) return;
+	help->closed.clear();
+	if (guide) help->closed.add([guide = Ref<HomeGuide>(guide)] {
+		if (guide) guide->GoOn(afterwards);
+	});
+}
+
+// --- looking at a talent ---
+
+int DowerUIPage::level(int talent) const {
+	auto found = levels.find(talent);
+	return found == levels.end() ? 0 : found->second;
+}
+
+void DowerUIPage::ClickShowSomething(int id) {
+	PATCHABLE(DowerUIPage::ClickShowSomething, this, id);
+	auto* talent = GlobalConfigureTable::talentDic.find(id);
+	if (!talent) return;
+	clickint = id;
+	peeked = 0;
+	tree->Mark(id);
+	ShowTalent(*talent, level(id));
+	AllXuanZ();
+}
+
+void DowerUIPage::ShowHui(int id) {
+	PATCHABLE(DowerUIPage::ShowHui, this, id);
+	auto* talent = GlobalConfigureTable::talentDic.find(id);
+	if (!talent) return;
+	peeked = id;
+	tree->Mark(id);
+	ShowTalent(*talent, 0);
+	ShowButtons();
+}
+
+void DowerUIPage::ShowTalent(const ValTalent& talent, int level) {
+	PATCHABLE(DowerUIPage::ShowTalent, this, talent, level);
+	auto* item = GlobalConfigureTable::globalDic.find(itemOf(talent));
+	auto& icon = at<Image>("ban_xiangqing/tu_huan/tu_icon");
+	if (item)
+		icon.setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/talent/" + item->icon));
+	icon.setGrey(peeked != 0);
+	setText("ban_xiangqing/tu_huan/text_icon", talent.name);
+	setText("ban_xiangqing/text_dangqianxiaoguo/text_xiaoguo", level > 0 ? effectOf(talent, level) : textOf("DowerUIPage_1308"));
+	setText("ban_xiangqing/text_xiajixiaoguo/text_xiaoguo", effectOf(talent, level + 1));
+}
+
+// What the next level costs, if there is one.
+void DowerUIPage::AllXuanZ() {
+	PATCHABLE(DowerUIPage::AllXuanZ, this);
+	constexpr Vec2 aside {-90, -257.15f}, alone {0, -257.15f};
+	auto* talent = GlobalConfigureTable::talentDic.find(clickint);
+	int now = level(clickint);
+	bool isGrown = now >= DowerUIPlane::top;
+	for (auto cost : {"ban_xiangqing/tu_tianfuxiaohao", "ban_xiangqing/tu_jinbixiaohao"}) at(cost).setActive(!isGrown);
+	if (!isGrown && talent) {
+		setText("ban_xiangqing/tu_tianfuxiaohao/text_value", part(talent->inc, now));
+		setText("ban_xiangqing/tu_jinbixiaohao/text_value", part(talent->inc_gold, now));
+	}
+	at("ban_xiangqing/btn_danci").setLocalPosition(isGrown ? alone : aside);
+	ShowButtons();
+}
+
+void DowerUIPage::ShowButtons() {
+	PATCHABLE(DowerUIPage::ShowButtons, this);
+	bool isGrown = !peeked && level(clickint) >= DowerUIPlane::top;
+	auto& one = at<Button>("ban_xiangqing/btn_danci");
+	one.object().get<Image>()->setSprite(ResourceMgr::Instance().Load<Sprite>(
+	    fmt::format("NoHotFix/publicRes/images/share_ui/common_btn_{}", isGrown ? "blue" : "orange")));
+	setText("ban_xiangqing/btn_danci/text_danci", textOf(isGrown ? "DowerUIPage_1241" : "AwakenUIMain_qiangHua"));
+	at("ban_xiangqing/btn_max").setActive(!isGrown);
+	for (auto path : {"ban_xiangqing/btn_danci", "ban_xiangqing/btn_max"}) {
+		at<Image>(path).setGrey(peeked != 0);
+		at<Button>(path).setInteractable(!peeked && !isGrowing);
+	}
+}
+
+// --- what the server says ---
+
+// "1019:3:15;100102:1:0.1": a talent's item and its level.
+void DowerUIPage::HaveTF(const std::string& genius) {
+	PATCHABLE(DowerUIPage::HaveTF, this, genius);
+	levels = {{DowerUIPlane::root, 0}};
+	std::map<int, int> learnt;
+	for (auto entry : splitText(genius, ';')) {
+		auto fields = splitText(entry, ':');
+		int item = parseInt(fields[0]).value_or(0), grade = fields.size() > 1 ? parseInt(fields[1]).value_or(0) : 0;
+		for (auto& talent : GlobalConfigureTable::talentDic)
+			if (item && itemOf(talent) == item) levels[talent.id] = std::clamp(grade, 0, DowerUIPlane::top);
+	}
+	CanLite(DowerUIPlane::root);
+	tree->Show(levels);
+	if (peeked && !levels.contains(peeked)) return ShowHui(peeked);
+	ClickShowSomething(peeked ? peeked : levels.contains(clickint) ? clickint : int(DowerUIPlane::root));
+}
+
+void DowerUIPage::CanLite(int id) {
+	PATCHABLE(DowerUIPage::CanLite, this, id);
+	if (level(id) < 1) return;
+	for (auto& talent : GlobalConfigureTable::talentDic)
+		if (talent.deblocking == id) {
+			levels.try_emplace(talent.id, 0);
+			CanLite(talent.id);
+		}
+}
+
+// --- growing ---
+
+void DowerUIPage::Intensify(Step step) {
+	PATCHABLE(DowerUIPage::Intensify, this, step);
+	auto* talent = GlobalConfigureTable::talentDic.find(clickint);
+	if (!talent || level(clickint) >= DowerUIPlane::top) return;
+	isGrowing = true;
+	ShowButtons();
+	m_controller->reqThirdEquipment(clickint, itemOf(*talent), step);
+}
+
+void DowerUIPage::IntensifyOK(int talent, int grade) {
+	PATCHABLE(DowerUIPage::IntensifyOK, this, talent, grade);
+	levels[talent] = std::min(grade, int(DowerUIPlane::top));
+	CanLite(talent);
+	tree->Show(levels);
+	if (peeked ? levels.contains(peeked) : clickint == talent) ClickShowSomething(peeked ? peeked : talent);
+}
+
+void DowerUIPage::WashBegin() {
+	PATCHABLE(DowerUIPage::WashBegin, this);
+	if (level(DowerUIPlane::root) < 1) return toast().showToast(textOf("DowerUIPage_1345"));
+	setText("wash/btn_wash1/ban_jiagedi/text_value", std::to_string(washPrice()));
+	at("wash").setActive(true);
+}
+
+void DowerUIPage::WashOK() {
+	PATCHABLE(DowerUIPage::WashOK, this);
+	levels = {{DowerUIPlane::root, 0}};
+	tree->Show(levels);
+	numMove->WashOK();
+	SoundPlay::share_bounceDigital();
+	at("wash").setActive(false);
+	ClickShowSomething(DowerUIPlane::root);
+}

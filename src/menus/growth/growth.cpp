@@ -1,0 +1,23 @@
+#include "growth/growth.h"
+
+#include "engine/classes.h"
+#include "growth/awaken_home_ui_page.h"
+#include "growth/awaken_ui_page.h"
+#include "growth/dower_ui_page.h"
+
+void registerGrowth() {
+	UIPage::registerPage<DowerUIPage>();
+	UIPage::registerPage<AwakenHomeUIPage>();
+	UIPage::registerPage<AwakenUIPage>();
+	REGISTER_COMPONENT(DowerUIPlane);
+	REGISTER_COMPONENT(TFJinDuMove);
+	REGISTER_COMPONENT(NumMove);
+	REGISTER_COMPONENT(MoveGarden);
+	REGISTER_COMPONENT(GardenMage);
+	REGISTER_COMPONENT(Role1Atk);
+	REGISTER_COMPONENT(FateSlots);
+	REGISTER_COMPONENT(BonusChoice);
+	REGISTER_COMPONENT(MeditationChoice);
+	REGISTER_COMPONENT(LoadPanel);
+	REGISTER_COMPONENT(assist2);
+}

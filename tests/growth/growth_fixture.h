@@ -1,0 +1,81 @@
+#pragma once
+
+#include "devserver/match/match.h"
+#include "devserver/rooms/mage.h"
+#include "growth/growth.h"
+#include "net/http_client.h"
+#include "net/records/heroes.h"
+#include "tests/lobby/lobby_fixture.h"
+#include "tests/picture.h"
+
+// The player on the pages where his heroes grow, and in a duel with what they have grown into.
+class GrowthTest : public LobbyTest, public duel::Outlet {
+protected:
+	using json = nlohmann::json;
+
+	GrowthTest() {
+		registerGrowth();
+		GlobalVariables::guide = 18;  // past all lessons
+	}
+	~GrowthTest() override { GlobalVariables::guide = 0; }
+
+	// The lobby tells what the player has.
+	void has(json parts) {
+		change(std::move(parts));
+		open();
+	}
+	template <class Look>
+	auto onServer(Look look) {
+		std::lock_guard hold(servers().players.lock);
+		return look(*servers().players.byUid(SavedData::s_instance->m_user.m_uid));
+	}
+	Object& show(std::string_view page, std::string_view look, std::string_view asks, PageData data = {}) {
+		int before = server().count(std::string(asks));
+		UIPage::ShowPage(page, std::move(data));
+		wait([&] { return server().count(std::string(asks)) > before; });
+		app->run(0.2);
+		return canvas.at("Home").at(std::string(look) + "(Clone)");
+	}
+	static void tap(Object& object, std::string_view button) { object.at<Button>(button).click(); }
+	static bool shows(const Object& object, std::string_view part) { return object.at(part).isActiveInTree(); }
+	static std::string text(const Object& object, std::string_view part) { return object.at<Text>(part).text(); }
+	void save(const std::string& name) {
+		app->run(1);
+		savePicture(screen, name);
+	}
+
+	// Asks the server past all pages.
+	int codeOf(const std::string& api, json request) {
+		request["token"] = SavedData::s_instance->m_user.m_token;
+		request["checkID"] = Utils::uuid();
+		int code = 0;
+		run(Ask(ServerAddress::getApiUrl(api), request.dump(), code));
+		return code;
+	}
+	static Routine Ask(std::string url, std::string request, int& code) {
+		auto answer = co_await HttpClient::DoPost(RespThirdEquipment(), url, request);
+		code = answer.code;
+	}
+
+	// A duel with somebody plain. The player is role 201, the other one 202, both where they can be hurt.
+	duel::Match& fight() {
+		Fighter own = onServer([](Player& player) { return Mage::of(player).fighter(); });
+		Fighter other {.uid = "other", .skin = 1, .group = 2};
+		own.pet = own.magicBook = 0;
+		match = std::make_unique<duel::Match>(MatchPlan {"1", duel::League, 0, "me001", {own, other}}, *this, 1'000'000, 7);
+		pass(17);
+		for (auto& role : match->roles) role->at = duel::Vec {1700, 300} + duel::Vec {role->id == 201 ? 0.f : 300.f, 0};
+		return *match;
+	}
+	void pass(double seconds) {
+		for (int left = int(seconds * 1000); left > 0; left -= 50) {
+			for (auto& role : match->roles) match->act(role->who.uid, "");
+			match->step(50);
+		}
+	}
+	void game(const std::string&, const std::string&) override {}
+	void push(const std::string&, const std::string&, const duel::Json&) override {}
+	void settle(const duel::Role&, int, duel::Json&) override {}
+
+	std::unique_ptr<duel::Match> match;
+};
