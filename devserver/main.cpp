@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "devserver/devserver.h"
+#include "devserver/menus/chat.h"
 #include "devserver/ledger.h"
 #include "devserver/menus/feedback.h"
 #include "devserver/rooms/town_crier.h"
@@ -43,6 +44,7 @@ int main(int count, char** args) {
 		}
 		servers.rooms.liven();
 		cryNews(servers.sockets);
+		chatter(servers);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
 		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
 		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());

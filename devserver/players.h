@@ -84,6 +84,9 @@ public:
 		for (auto& player : all) visit(*player);
 	}
 
+	// What features remember that is nobody's own, such as the chat; saved with the players.
+	nlohmann::json& town(const std::string& feature) { return city[feature]; }
+
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
@@ -98,5 +101,6 @@ private:
 		return nullptr;
 	}
 	std::vector<std::unique_ptr<Player>> all;
+	nlohmann::json city = nlohmann::json::object();
 	std::string saved;  // what the file says
 };

@@ -8,8 +8,22 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addTalentRoutes, addAwakeningRoutes, addShopRoutes, addMailRoutes, addFriendRoutes,
-	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
+	for (auto* add : {
+	         addPlayerRoutes,
+	         addStrongerRoutes,
+	         addHeroRoutes,
+	         addTalentRoutes,
+	         addAwakeningRoutes,
+	         addShopRoutes,
+	         addMailRoutes,
+	         addFriendRoutes,
+	         addProfileRoutes,
+	         addBoardRoutes,
+	         addFeedbackRoutes,
+	         addQuestRoutes,
+	         addLivenessRoutes,
+	         addChatRoutes,
+	     })
 		add(servers);
 }
 

@@ -4,6 +4,7 @@
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
+#include "devserver/menus/tasks.h"
 
 using json = nlohmann::json;
 
@@ -39,6 +40,7 @@ static json unbox(const json& request, Player& player) {
 	box["boxnum"] = box.value("boxnum", 0) - stars;
 	json& user = player.state["userData"];
 	user["gold"] = user.value("gold", 0) + gold;
+	player.did("box");
 	return {{"fragment", "1:100043:" + std::to_string(gold)}};
 }
 
@@ -50,6 +52,7 @@ void addPlayerRoutes(DevServer& servers) {
 		bringMail(*player);
 		json state = player->state;
 		addGiftNews(*player, state);
+		addTaskNews(*player, state);
 		return state;
 	});
 	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
