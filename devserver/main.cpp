@@ -7,6 +7,7 @@
 
 #include "devserver/clock.h"
 #include "devserver/devserver.h"
+#include "devserver/menus/chat.h"
 #include "devserver/ledger.h"
 #include "devserver/menus/calendar.h"
 #include "devserver/menus/feedback.h"
@@ -51,6 +52,7 @@ int main(int count, char** args) {
 		publishCalendar();
 		servers.rooms.liven();
 		cryNews(servers.sockets);
+		chatter(servers);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
 		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
 		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());

@@ -52,6 +52,10 @@ void Players::load(const std::string& file) {
 	std::ifstream in(file);
 	for (auto& saved : json::parse(in, nullptr, false)) {
 		if (!saved.is_object()) continue;
+		if (saved.contains("town")) {
+			city = saved["town"];
+			continue;
+		}
 		auto& player = *all.emplace_back(std::make_unique<Player>(saved.get<Player>()));
 		for (auto [kept, fresh] : {std::pair(&player.login, loginTemplate), {&player.state, stateTemplate}}) {
 			fresh.merge_patch(*kept);
@@ -64,6 +68,7 @@ void Players::save(const std::string& file) {
 	std::lock_guard hold(lock);
 	json list = json::array();
 	for (auto& player : all) list.push_back(*player);
+	if (!city.empty()) list.push_back({{"town", city}});
 	std::string text = list.dump(-1, ' ', false, json::error_handler_t::replace);
 	if (text == saved) return;
 	if (!(std::ofstream(file + ".part") << text << std::flush)) throw std::runtime_error("can't write " + file);

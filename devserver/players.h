@@ -85,6 +85,9 @@ public:
 		for (auto& player : all) visit(*player);
 	}
 
+	// What features remember that is nobody's own, such as the chat; saved with the players.
+	nlohmann::json& town(const std::string& feature) { return city[feature]; }
+
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
 
 	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus/menus.h.
@@ -103,5 +106,6 @@ private:
 		return nullptr;
 	}
 	std::vector<std::unique_ptr<Player>> all;
+	nlohmann::json city = nlohmann::json::object();
 	std::string saved;  // what the file says
 };

@@ -8,9 +8,25 @@
 using json = nlohmann::json;
 
 void addMenuRoutes(DevServer& servers) {
-	for (auto* add : {addPlayerRoutes, addStrongerRoutes, addHeroRoutes, addTalentRoutes, addAwakeningRoutes, addShopRoutes,
-	                  addMailRoutes, addFriendRoutes, addSignInRoutes, addFirstWeekRoutes, addEventRoutes,
-	                  addProfileRoutes, addBoardRoutes, addFeedbackRoutes})
+	for (auto* add : {
+	         addPlayerRoutes,
+	         addStrongerRoutes,
+	         addHeroRoutes,
+	         addTalentRoutes,
+	         addAwakeningRoutes,
+	         addShopRoutes,
+	         addMailRoutes,
+	         addFriendRoutes,
+	         addSignInRoutes,
+	         addFirstWeekRoutes,
+	         addEventRoutes,
+	         addProfileRoutes,
+	         addBoardRoutes,
+	         addFeedbackRoutes,
+	         addQuestRoutes,
+	         addLivenessRoutes,
+	         addChatRoutes,
+	     })
 		add(servers);
 }
 

@@ -48,3 +48,6 @@ void addFriendRoutes(DevServer& servers);
 void addProfileRoutes(DevServer& servers);
 void addBoardRoutes(DevServer& servers);
 void addFeedbackRoutes(DevServer& servers);
+void addQuestRoutes(DevServer& servers);
+void addLivenessRoutes(DevServer& servers);
+void addChatRoutes(DevServer& servers);

@@ -4,6 +4,7 @@
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
+#include "devserver/menus/tasks.h"
 
 using json = nlohmann::json;
 
@@ -64,6 +65,7 @@ static json lobby(DevServer& servers, Player& player) {
 	answer["mflsbox"][0]["Surplus"] = boxesLeft(player);
 	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
 	addGiftNews(player, answer);
+	addTaskNews(player, answer);
 	for (auto& tell : servers.players.lobbyNews) tell(answer, player);
 	return answer;
 }

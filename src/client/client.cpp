@@ -12,11 +12,14 @@
 #include "map/map.h"
 #include "match/match.h"
 #include "profile/profile.h"
+#include "quests/quests.h"
 #include "rooms/rooms.h"
 #include "shop/shop.h"
+#include "social/social.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
+#include "tutorial/tutorial.h"
 
 Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
 
@@ -37,9 +40,12 @@ void registerFeatures() {
 	registerLobby();
 	registerProfile();
 	registerEvents();
+	registerSocial();
 	registerGrowth();
 	registerHeroes();
+	registerQuests();
 	registerShop();
+	registerTutorial();
 	registerHud();
 }
 

@@ -64,7 +64,7 @@ struct SocketRequest::Call {
 		if (!asker) return;
 		int code = MessageValues::number(message, "code").value_or(0);
 		if (code == 200) return answered(message);
-		if (refused) return refused(code);
+		if (refused) return refused(code, message);
 		if (UIRoot::Instance) showToast(*UIRoot::Instance->popupRoot, codeText(code));
 	}
 	void miss() {
@@ -75,7 +75,7 @@ struct SocketRequest::Call {
 
 	Ref<Trackable> asker;
 	std::function<void(const JsonObject&)> answered;
-	std::function<void(int)> refused;
+	std::function<void(int, const JsonObject&)> refused;
 	std::function<void()> lost;
 	Ref<Selectable> button;
 	bool done = false;
@@ -88,6 +88,10 @@ SocketRequest& SocketRequest::lock(Selectable& button) {
 }
 
 SocketRequest& SocketRequest::onRefused(std::function<void(int)> handle) {
+	return onRefusal([handle = std::move(handle)](int code, const JsonObject&) { handle(code); });
+}
+
+SocketRequest& SocketRequest::onRefusal(std::function<void(int, const JsonObject&)> handle) {
 	call->refused = std::move(handle);
 	return *this;
 }

@@ -36,6 +36,7 @@ class SocketRequest {
 public:
 	SocketRequest& lock(Selectable& button);  // can't be used until there is an outcome, whatever it is
 	SocketRequest& onRefused(std::function<void(int code)> handle);
+	SocketRequest& onRefusal(std::function<void(int code, const JsonObject& answer)> handle);  // when it says more
 	SocketRequest& onLost(std::function<void()> handle);
 
 private:

@@ -22,6 +22,8 @@ public:
 	virtual void Explain(int guide) = 0;       // tells about a feature that has just been unlocked
 	virtual void PointAt(Object& target) = 0;  // everything else is dark, and an arrow points there
 	virtual void StopPointing() = 0;
+	virtual void StopExplaining() { StopPointing(); }  // the page is left: nothing of it stays
 	virtual void GoOn(int step) { (void)step; }  // with the lesson, from that step on, in the page it has led to
+	virtual void NextStep() {}  // what the lesson waited for has been closed
 	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on
 };

@@ -25,7 +25,7 @@ public:
 		bool entered = false;
 		client.initClient("127.0.0.1", port, [&] { client.connect(Json::object(), [&](auto&) { entered = true; }); });
 		ASSERT_TRUE(waitFor([&] { return entered; }));
-		for (std::string route : {"invite", "roomInfo", "gloryAdd", "match", "start"})
+		for (std::string route : {"invite", "roomInfo", "gloryAdd", "match", "start", "chat"})
 			client.on(route, [this, route](const Json& message) { told[route].push_back(message); });
 		ask("connector.entryHandler.entry", {{"uid", uid}});
 		ask("area.reloadHandler.reload");

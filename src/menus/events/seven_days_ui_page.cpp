@@ -175,7 +175,8 @@ void SevenDaysUIPage::Judge(int n) {
 	constexpr std::string_view words[] = {"PublicUIActivity_qianWang", "global_lingQu", "PublicUIactivityPage_yiLingQu"};
 	Object& button = at("DataForDeal/lingqu");
 	button.setActive(n == day || (n < day && now.state != Open));
-	setText("DataForDeal/lingqu/Text", textOf(words[now.state]));
+	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that
+	setText("DataForDeal/lingqu/Text", textOf(words[isGift ? Done : now.state]));
 	button.get<Image>()->setGrey(now.state == Claimed);
 }
 

@@ -75,6 +75,7 @@ void AwakenUIPage::Awake(Object& go) {
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
 	isOpen = isBusy = false;
+	known = 0;
 	flag_huangdong = true;
 	card = {};
 	slots = at(fatePanel).getOrAdd<FateSlots>();
@@ -179,6 +180,8 @@ void AwakenUIPage::ShowHero() {
 void AwakenUIPage::Init(const RespThirdHero& answer) {
 	PATCHABLE(AwakenUIPage::Init, this, answer);
 	card = answer;
+	known = HeroID;
+	if (auto* own = OwnPlayer::hero(HeroID)) own->level = card.lev;
 	skills = HeroBonus::listOf(card.skills);
 	AwakenMaterials.clear();
 	if (!card.items.empty())
@@ -305,7 +308,7 @@ void AwakenUIPage::Refuse(int code) {
 void AwakenUIPage::Upgrade() {
 	PATCHABLE(AwakenUIPage::Upgrade, this);
 	constexpr int missing = 1044;
-	if (isBusy || TalentSelect) return;
+	if (!CanChoose()) return;
 	if (!ifEnough && card.lev < top) return Refuse(missing);
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (guide && ifEnough) {
@@ -320,7 +323,7 @@ void AwakenUIPage::ChangeFate() {
 	PATCHABLE(AwakenUIPage::ChangeFate, this);
 	constexpr int fateButton = 5;
 	auto* bonus = slots->chosen();
-	if (!bonus || isBusy || !isOpenFrom(fateButton)) return;
+	if (!bonus || !CanChoose() || !isOpenFrom(fateButton)) return;
 	fate = ResourceMgr::Instance().CreateGameObject(fmt::format("{}AwakenUIMingyun", prefabs), *gameObject);
 	if (!fate) return;
 	int price = fatePrice(card.lev);
@@ -348,10 +351,16 @@ void AwakenUIPage::AskForFate(int price) {
 void AwakenUIPage::Meditate() {
 	PATCHABLE(AwakenUIPage::Meditate, this);
 	constexpr int tooEarly = 1057, tooFewStones = 1021;
-	if (isBusy) return;
+	if (!CanChoose()) return;
 	if (card.lev < top) return toast().showToast(codeText(tooEarly));
 	if (stones() < meditationPrice()) return Refuse(tooFewStones);
 	m_controller->reqThirdSelectSkill(HeroID, AMeditation, 0);
+}
+
+// One thing at a time, and not by what is known of another hero.
+bool AwakenUIPage::CanChoose() {
+	if (known != HeroID) m_controller->reqThirdHero(HeroID);  // perhaps the answer got lost
+	return known == HeroID && !isBusy && !TalentSelect;
 }
 
 void AwakenUIPage::Choosing(bool isWaiting) {

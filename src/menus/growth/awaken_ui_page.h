@@ -56,11 +56,13 @@ private:
 	void Offer(int hero, int kind, int slot, const std::string& points);
 	void OfferSkills(int hero, const std::string& points);
 	void Choosing(bool isWaiting);
+	bool CanChoose();
 	Object* Success(std::string_view panel, std::string_view key);
 	void Awakened();
 	void Meditated();
 
 	int HeroID = 0, HeroPos = 0;
+	int known = 0;  // the hero that the card is of
 	RespThirdHero card;
 	std::vector<HeroBonus> skills;
 	std::map<int, int> AwakenMaterials;

@@ -256,7 +256,6 @@ void DowerUIPage::ShowButtons() {
 void DowerUIPage::HaveTF(const std::string& genius) {
 	PATCHABLE(DowerUIPage::HaveTF, this, genius);
 	levels = {{DowerUIPlane::root, 0}};
-	std::map<int, int> learnt;
 	for (auto entry : splitText(genius, ';')) {
 		auto fields = splitText(entry, ':');
 		int item = parseInt(fields[0]).value_or(0), grade = fields.size() > 1 ? parseInt(fields[1]).value_or(0) : 0;

@@ -1,0 +1,176 @@
+#include "devserver/menus/chat.h"
+
+#include <algorithm>
+#include <deque>
+#include <iterator>
+
+#include "devserver/clock.h"
+#include "devserver/ledger.h"
+#include "devserver/menus/menus.h"
+#include "devserver/rooms/neighbours.h"
+#include "devserver/tables.h"
+
+using json = nlohmann::json;
+using Json = SocketServers::Json;
+
+namespace {
+
+enum Code { SlowDown = 1012, HaveItAlready = 1038, NotYet = 1039, NoCat = 2043, TooLong = 2044 };
+enum Type { Words = 4, Cat = 5 };
+constexpr size_t linesKept = 200, linesAPage = 20, longest = 100;
+constexpr int luckyCat = 100859;
+
+// The lines, the oldest first; {"next": the next one's id, "lines": [...]}. Whoever calls holds the players' lock.
+json& book(Players& players) {
+	json& book = players.town("chat");
+	if (!book.is_object()) book = {{"next", 1}, {"lines", json::array()}};
+	return book;
+}
+
+// A line is written down and goes to everybody who is there.
+void say(DevServer& servers, const Mage& who, Type type, const std::string& words) {
+	Json line;
+	{
+		std::lock_guard hold(servers.players.lock);
+		json& chat = book(servers.players);
+		int id = chat["next"];
+		chat["next"] = id + 1;
+		std::string time = ServerClock::text(ServerClock::now()).substr(5, 11);  // "12-25 18:30"
+		line = {{"id", id},         {"uid", who.uid},   {"nickname", who.nickname},
+		        {"head", who.head}, {"headframe", who.headframe}, {"content", words},
+		        {"type", type},     {"talkID", type == Cat ? "cat" + std::to_string(id) : ""}, {"time", time}};
+		json& lines = chat["lines"];
+		lines.push_back(json(line));
+		if (lines.size() > linesKept) lines.erase(lines.begin());
+	}
+	servers.sockets.push("chat", line);
+}
+
+// A line has no breaks and begins and ends with a letter.
+std::string tidy(std::string words) {
+	std::ranges::replace_if(words, [](unsigned char c) { return c < ' ' || c == 0x7f; }, ' ');
+	size_t from = words.find_first_not_of(' ');
+	return from == words.npos ? "" : words.substr(from, words.find_last_not_of(' ') - from + 1);
+}
+
+size_t letters(const std::string& words) {
+	return size_t(std::ranges::count_if(words, [](char c) { return (c & 0xC0) != 0x80; }));
+}
+
+// Nobody talks without a pause: so many lines in so many ms.
+struct Breath {
+	static constexpr size_t lines = 5;
+	static constexpr int64_t window = 10'000;
+	std::map<std::string, std::deque<int64_t>> spoken;  // by uid
+
+	bool isOut(const std::string& uid) {
+		auto& times = spoken[uid];
+		int64_t now = ServerClock::now();
+		while (!times.empty() && times.front() + window <= now) times.pop_front();
+		if (times.size() >= lines) return true;
+		times.push_back(now);
+		return false;
+	}
+};
+
+Json talk(DevServer& servers, Breath& breath, const json& message, const std::string& uid) {
+	std::string words = message.is_object() ? tidy(textOf(message, "content")) : "";
+	int type = message.is_object() ? numberOf(message, "type") : 0;
+	if (words.empty() || (type != Words && type != Cat)) return {{"code", BadRequest}};
+	if (letters(words) > longest) return {{"code", TooLong}};
+	Mage who;
+	{
+		std::lock_guard hold(servers.players.lock);
+		Player* player = servers.players.byUid(uid);
+		if (!player) return {{"code", BadRequest}};
+		if (breath.isOut(uid)) return {{"code", SlowDown}};
+		if (type == Cat && pay(*player, {{1, luckyCat, 1}}) != Traded) return {{"code", NoCat}};
+		player->did("chat");
+		who = Mage::of(*player);
+	}
+	say(servers, who, Type(type), words);
+	return {{"code", 200}};
+}
+
+// A reader meets the cat of a line, once.
+Json meetCat(Players& players, const json& message, const std::string& uid) {
+	std::lock_guard hold(players.lock);
+	Player* player = players.byUid(uid);
+	std::string cat = message.is_object() ? textOf(message, "talkID") : "";
+	if (!player || cat.empty()) return {{"code", BadRequest}};
+	for (auto& line : book(players)["lines"]) {
+		if (line["talkID"] != cat) continue;
+		json& met = line["met"];
+		if (std::find(met.begin(), met.end(), uid) != met.end()) return {{"code", HaveItAlready}};
+		met.push_back(uid);
+		json& games = player->notes("catGames");
+		games = (games.is_number() ? games.get<int>() : 0) + 1;
+		return {{"code", 200}};
+	}
+	return {{"code", NoCat}};
+}
+
+// A page of lines before that id, or the newest ones; the newest first.
+json history(Players& players, int before) {
+	json page = json::array();
+	auto& lines = book(players)["lines"];
+	for (auto line = lines.rbegin(); line != lines.rend() && page.size() < linesAPage; ++line) {
+		if (before > 0 && (*line)["id"] >= before) continue;
+		json entry = *line;
+		entry["createTime"] = entry["time"];
+		for (auto key : {"time", "met"}) entry.erase(key);
+		page.push_back(std::move(entry));
+	}
+	return {{"talkData", page}};
+}
+
+constexpr const char* smallTalk[] = {
+    "Has anybody seen my thundercloud? Answers to Gerald.",
+    "Lost three duels, won three cups of tea. Good evening, all in all.",
+    "Professor Thistledown says the exam is easy. He said that to the last class too. Where are they?",
+    "Looking for somebody for the Candle Market. Bring your own candle.",
+    "The soup winked at me.",
+    "Who put a moustache on the lighthouse? Asking for the lighthouse.",
+    "Tip: comets land where you are standing. Stand elsewhere.",
+    "Juniper Crumb gave me change in buttons again.",
+    "My pet won. I was there too.",
+    "If you find a brass knob, the door is mine.",
+};
+
+}  // namespace
+
+void chatter(DevServer& servers, int everyMs) {
+	servers.sockets.every(everyMs, [&servers, turn = size_t(0)]() mutable {
+		constexpr size_t catEvery = 4;
+		if (!servers.sockets.connections()) return true;
+		auto& pupil = neighbours()[turn * 3 % neighbours().size()].mage;
+		if (++turn % catEvery == 0)
+			say(servers, pupil, Cat, "Sir Biscuit is in a good mood. Come and say hello.");
+		else
+			say(servers, pupil, Words, smallTalk[turn % std::size(smallTalk)]);
+		return true;
+	});
+}
+
+json endCatGame(Player& player, int taps) {
+	constexpr int coinsATap = 5, coins = 100043, tapsASecond = 12;
+	json& games = player.notes("catGames");
+	if (!games.is_number() || games < 1) return {{"code", NotYet}};
+	games = games.get<int>() - 1;
+	int seconds = 0;
+	for (auto& row : designTable("val_num"))
+		if (row.value("key", "") == "zhaoCai") seconds = row.value("num", 0) / 1000;
+	std::vector<Goods> reward {{1, coins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
+	receive(player, reward);
+	return {{"reward", goodsText(reward)}};
+}
+
+void addChatRoutes(DevServer& servers) {
+	auto& players = servers.players;
+	servers.http.route("/talk", [&](auto& request, auto*) { return history(players, numberOf(request, "id")); });
+	servers.sockets.handleFor("chat.chatHandler.talk", [&, breath = Breath()](auto& message, auto& uid) mutable {
+		return talk(servers, breath, message, uid);
+	});
+	servers.sockets.handleFor("chat.chatHandler.redPacket",
+	                          [&](auto& message, auto& uid) { return meetCat(players, message, uid); });
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+// Pages by their names. The program calls it once at start.
+void registerQuests();
