@@ -115,6 +115,7 @@ void Calendar::publish(HttpServer& http, const std::string& bundles) {
 	std::string manifest = read(bundles + "/MD5.txt"), mark = "-" + ServerClock::today();
 	for (std::string_view end : {":data\r\n", "\r\n"})
 		if (auto at = manifest.find(end); at != manifest.npos) manifest.insert(at, mark);
-	http.publish("data", repacked(read(bundles + "/data"), {{"val_activity", activities()}, {"val_activity_ads", advertisements()}}));
+	http.publish("data", repacked(read(bundles + "/data"),
+	                              {{"val_activity", activities()}, {"val_activity_ads", advertisements()}}));
 	http.publish("MD5.txt", manifest);
 }

@@ -21,7 +21,8 @@ std::vector<Prize> prizesOf(const Event& event) {
 	for (auto& entry : parts(event.text("reward"), ',')) {
 		Prize prize;
 		auto& [category, id, count] = prize.goods;
-		if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &prize.weight, &category, &id, &count) == 4) prizes.push_back(prize);
+		if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &prize.weight, &category, &id, &count) == 4)
+			prizes.push_back(prize);
 	}
 	return prizes;
 }
@@ -45,7 +46,8 @@ constexpr const char* codes[] = {"LAMPLIGHT", "TEATIME", "HERRING"};
 json claimCode(Players&, Event& event, const json& request) {
 	std::string code;
 	for (char letter : textOf(request, "cdk"))
-		if (!std::isspace(static_cast<unsigned char>(letter))) code += char(std::toupper(static_cast<unsigned char>(letter)));
+		if (!std::isspace(static_cast<unsigned char>(letter)))
+			code += char(std::toupper(static_cast<unsigned char>(letter)));
 	if (std::ranges::find(codes, code) == std::end(codes)) return {{"code", UnknownCode}};
 	json& used = event.notes["codes"];
 	if (std::ranges::find(used, json(code)) != used.end()) return {{"code", UsedCode}};
@@ -67,7 +69,9 @@ struct Patience {
 	int taken() const { return notes["taken"]; }
 	int left() const { return int(waits.size()) - taken(); }
 	int64_t wait() const { return left() > 0 ? 1000LL * std::atoi(waits[size_t(taken())].c_str()) : 0; }
-	int64_t remaining() const { return std::max<int64_t>(0, notes["since"].get<int64_t>() + wait() - ServerClock::now()); }
+	int64_t remaining() const {
+		return std::max<int64_t>(0, notes["since"].get<int64_t>() + wait() - ServerClock::now());
+	}
 
 	json& notes;
 	std::vector<std::string> waits;  // seconds before each turn
@@ -124,7 +128,8 @@ json draw(Players&, Event& event, const json& request) {
 	if ((choice != one && choice != many) || prices.size() < 2) return {{"code", BadRequest}};
 	if (choice == one && tickets(event.player) > 0)
 		useTicket(event.player);
-	else if (int code = pay(event.player, {price(stones, std::atoi(prices[size_t(choice - 1)].c_str()))}); code != Traded)
+	else if (int code = pay(event.player, {price(stones, std::atoi(prices[size_t(choice - 1)].c_str()))});
+	         code != Traded)
 		return {{"code", code}};
 	auto prizes = prizesOf(event);
 	json won = json::array();
@@ -140,10 +145,14 @@ json draw(Players&, Event& event, const json& request) {
 
 json onlineReward(Player& player) {
 	Patience patience(player);
-	return {{"startTimes", patience.notes["since"].dump()}, {"Duration", 0}, {"timeslot", patience.remaining()}, {"taken", patience.taken()}};
+	return {{"startTimes", patience.notes["since"].dump()},
+	        {"Duration", 0},
+	        {"timeslot", patience.remaining()},
+	        {"taken", patience.taken()}};
 }
 
-const EventKind giftCodes {[](Players&, Event&) { return json::object(); }, claimCode, [](Players&, Event&) { return false; }};
+const EventKind giftCodes {[](Players&, Event&) { return json::object(); }, claimCode,
+                           [](Players&, Event&) { return false; }};
 const EventKind onlineWheel {showWheel, turnWheel, [](Players&, Event& event) {
 	                             Patience patience(event.player);
 	                             return patience.left() > 0 && patience.remaining() == 0;

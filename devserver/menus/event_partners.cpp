@@ -16,7 +16,8 @@ constexpr int64_t minute = 60'000, untilAPupilAgrees = 4'000, untilAPupilFights 
 // A player's side of it, in his notes: {"partner": uid, "since": ms, "asked": {uid: ms}}.
 struct Side {
 	explicit Side(Event& event) : event(event), notes(event.notes) {
-		if (!notes.contains("asked")) notes.update({{"partner", ""}, {"since", 0}, {"before", 0}, {"asked", json::object()}});
+		if (!notes.contains("asked"))
+			notes.update({{"partner", ""}, {"since", 0}, {"before", 0}, {"asked", json::object()}});
 	}
 	std::string partner() const { return notes["partner"]; }
 	bool isFree() const { return partner().empty(); }
@@ -54,14 +55,16 @@ bool canBeAsked(Players& players, const std::string& uid, const Event& event) {
 void letPupilsAnswer(Side& side) {
 	const json asked = side.notes["asked"];  // joining forgets whom he has asked
 	for (auto& [uid, when] : asked.items())
-		if (side.isFree() && neighbour(uid) && ServerClock::now() - when.get<int64_t>() >= untilAPupilAgrees) side.join(uid);
+		if (side.isFree() && neighbour(uid) && ServerClock::now() - when.get<int64_t>() >= untilAPupilAgrees)
+			side.join(uid);
 }
 
 int duelsTogether(Players& players, Event& event) {
 	Side side(event);
 	if (side.isFree()) return 0;
 	int theirs = 0;
-	if (neighbour(side.partner())) theirs = int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights);
+	if (neighbour(side.partner()))
+		theirs = int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights);
 	withSideOf(players, side.partner(), event, [&](Side& other) { theirs = other.fights(); });
 	return side.fights() + theirs;
 }

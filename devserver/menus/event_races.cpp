@@ -34,7 +34,8 @@ struct CityDuels {
 		constexpr double zeal = 1.15;  // the city is done a little before the end
 		if (!chests.empty()) all = int(chests.back() * zeal * elapsed(event));
 		players.each([&](Player& player) { all += Event(player, event.row).sinceItBegan("fight"); });
-		for (int i = 0; i < int(chests.size()); ++i) chestStates.push_back(stateOf(all >= chests[size_t(i)], event.hasClaimed(i + 1)));
+		for (int i = 0; i < int(chests.size()); ++i)
+			chestStates.push_back(stateOf(all >= chests[size_t(i)], event.hasClaimed(i + 1)));
 		for (int i = 0; i < int(needs.size()); ++i)
 			ownStates.push_back(stateOf(own >= needs[size_t(i)], event.hasClaimed(int(chests.size()) + i + 1)));
 	}
@@ -107,7 +108,8 @@ std::vector<int> bracketStates(const std::vector<Racer>& all, const Event& event
 	std::vector<int> states;
 	for (auto& bracket : parts(event.text("task"), ',')) {
 		int worst = std::atoi(bracket.c_str() + bracket.find_last_of(" :") + 1);
-		states.push_back(stateOf(place <= worst && all[size_t(place - 1)].wins > 0, event.hasClaimed(int(states.size()) + 1)));
+		states.push_back(
+		    stateOf(place <= worst && all[size_t(place - 1)].wins > 0, event.hasClaimed(int(states.size()) + 1)));
 	}
 	return states;
 }
@@ -137,7 +139,8 @@ json claimRace(Players& players, Event& event, const json& request) {
 	int id = numberOf(request, "id");
 	if (id != daily) {
 		auto rows = parts(event.text("reward"), ',');
-		return claimReward(event, id, bracketStates(racers(players, event), event), id >= 1 && id <= int(rows.size()) ? rows[size_t(id - 1)] : "");
+		return claimReward(event, id, bracketStates(racers(players, event), event),
+		                   id >= 1 && id <= int(rows.size()) ? rows[size_t(id - 1)] : "");
 	}
 	if (int state = dailyState(event); state != Ready) return {{"code", state == Claimed ? AlreadyTaken : NotYet}};
 	event.player.today("race") = true;

@@ -13,7 +13,8 @@ namespace {
 constexpr int theList = 100;  // stands for no event in particular
 
 const EventKind* kindOf(int model) {
-	constexpr const EventKind* kinds[] = {&giftCodes, &onlineWheel, &challenge, &race, &levelRace, &lottery, &partners, &ticketWheel};
+	constexpr const EventKind* kinds[] = {&giftCodes, &onlineWheel, &challenge, &race,
+	                                      &levelRace, &lottery,     &partners,  &ticketWheel};
 	return model >= 1 && model <= int(std::size(kinds)) ? kinds[model - 1] : nullptr;
 }
 
@@ -55,9 +56,10 @@ json claim(Players& players, Player& player, const json& request) {
 }  // namespace
 
 Event::Event(Player& player, json activity)
-	: player(player), row(std::move(activity)), notes(player.notes("events")[std::to_string(id())]) {
+    : player(player), row(std::move(activity)), notes(player.notes("events")[std::to_string(id())]) {
 	int64_t run = Calendar::runOf(row);
-	if (!notes.is_object() || notes["run"] != run) notes = {{"run", run}, {"from", json::object()}, {"claimed", json::array()}};
+	if (!notes.is_object() || notes["run"] != run)
+		notes = {{"run", run}, {"from", json::object()}, {"claimed", json::array()}};
 }
 
 int Event::sinceItBegan(const std::string& deed) {
@@ -86,7 +88,8 @@ std::string stateList(const std::vector<int>& states) {
 
 json claimReward(Event& event, int reward, const std::vector<int>& states, const std::string& goods) {
 	if (reward < 1 || reward > int(states.size())) return {{"code", BadRequest}};
-	if (int state = states[size_t(reward - 1)]; state != Ready) return {{"code", state == Claimed ? AlreadyTaken : NotYet}};
+	if (int state = states[size_t(reward - 1)]; state != Ready)
+		return {{"code", state == Claimed ? AlreadyTaken : NotYet}};
 	event.claim(reward);
 	receive(event.player, goodsOf(goods));
 	return json::object();
@@ -99,7 +102,10 @@ void addEventRoutes(DevServer& servers) {
 		json wheel = onlineReward(player);
 		answer["Countdown"] = json::array({{{"CountdownTimes", wheel["timeslot"]}, {"ReceiveTimes", wheel["taken"]}}});
 	});
-	players.loginNews.push_back([](json& answer, Player& player) { answer["Countdown"] = json::array({onlineReward(player)}); });
-	servers.http.route("/active", [&](auto& request, auto* player) { return show(players, *player, numberOf(request, "sid", theList)); });
+	players.loginNews.push_back(
+	    [](json& answer, Player& player) { answer["Countdown"] = json::array({onlineReward(player)}); });
+	servers.http.route("/active", [&](auto& request, auto* player) {
+		return show(players, *player, numberOf(request, "sid", theList));
+	});
 	servers.http.route("/activereward", [&](auto& request, auto* player) { return claim(players, *player, request); });
 }

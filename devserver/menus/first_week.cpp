@@ -15,9 +15,9 @@ constexpr int lastDay = 7, openFor = 14;  // days: whoever was away may catch up
 
 // What a task counts, by the page on which it is done.
 std::string deedOf(int jump) {
-	static const std::map<int, std::string> deeds = {
-	    {1, "fight.1"},   {7, "box"},      {8, "buy"},   {10, "merchant"}, {13, "follow"}, {17, "mail"},
-	    {18, "signin"},   {28, "liveness"}, {35, "chat"}, {36, "exchange"}, {37, "wheel"}};
+	static const std::map<int, std::string> deeds = {{1, "fight.1"}, {7, "box"},       {8, "buy"},     {10, "merchant"},
+	                                                 {13, "follow"}, {17, "mail"},     {18, "signin"}, {28, "liveness"},
+	                                                 {35, "chat"},   {36, "exchange"}, {37, "wheel"}};
 	auto found = deeds.find(jump);
 	return found == deeds.end() ? "" : found->second;
 }
@@ -132,5 +132,6 @@ void addFirstWeekRoutes(DevServer& servers) {
 	redDot(servers, "magic", waiting);
 	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["day"] = int(isOver(player)); });
 	servers.http.route("/magic", [](auto&, auto* player) { return state(*player); });
-	servers.http.route("/magicreward", [](auto& request, auto* player) { return claim(*player, numberOf(request, "day")); });
+	servers.http.route("/magicreward",
+	                   [](auto& request, auto* player) { return claim(*player, numberOf(request, "day")); });
 }

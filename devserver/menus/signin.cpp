@@ -73,8 +73,8 @@ int waiting(Player& player) {
 	Register seen(player);
 	auto& rows = designTable("val_signinadd");
 	return !seen.isSignedToday() + int(std::ranges::count_if(rows, [&](auto& row) {
-		       return row["day"] <= seen.days() && !seen.hasTaken(row["day"]);
-	       }));
+		return row["day"] <= seen.days() && !seen.hasTaken(row["day"]);
+	}));
 }
 
 }  // namespace
@@ -83,5 +83,6 @@ void addSignInRoutes(DevServer& servers) {
 	redDot(servers, "isSignIn", waiting);
 	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["signInData"] = state(player); });
 	servers.http.route("/signin", [](auto&, auto* player) { return signIn(*player); });
-	servers.http.route("/signinadd", [](auto& request, auto* player) { return takeReward(*player, numberOf(request, "day")); });
+	servers.http.route("/signinadd",
+	                   [](auto& request, auto* player) { return takeReward(*player, numberOf(request, "day")); });
 }

@@ -26,7 +26,8 @@ void NoticeBoard::Show(Object& panel, Object& buttons) {
 	Object* sheet = put("activity_notice", panel);
 	if (!sheet) return;
 	auto* first = GlobalConfigureTable::StrDic.find(defaultNotice);
-	if (auto* notice = first ? GlobalConfigureTable::AdsDic.find(parseInt(first->num).value_or(0)) : nullptr) read(*sheet, *notice);
+	if (auto* notice = first ? GlobalConfigureTable::AdsDic.find(parseInt(first->num).value_or(0)) : nullptr)
+		read(*sheet, *notice);
 
 	for (auto& notice : GlobalConfigureTable::AdsDic) {
 		Object* button = isOpen(notice) ? put("chage_button", buttons) : nullptr;

@@ -20,6 +20,7 @@ void Unasked::closeForToday(std::string_view page) {
 }
 
 void Unasked::offerNextStep() {
-	if (isAllowed() && !wasClosedToday("Stronger_") && OwnPlayer::user().Stronger == 0 && UIPage::exists("MainUIUPQuest"))
+	if (isAllowed() && !wasClosedToday("Stronger_") && OwnPlayer::user().Stronger == 0 &&
+	    UIPage::exists("MainUIUPQuest"))
 		UIPage::ShowPage("MainUIUPQuest");
 }

@@ -6,7 +6,7 @@
 // leads. The next step on the way to a stronger player also comes after the pages that showed first.
 struct Unasked {
 	static bool isAllowed();
-	static bool wasClosedToday(std::string_view page);	// by what its preference begins with; the player's uid follows
+	static bool wasClosedToday(std::string_view page);  // by what its preference begins with; the player's uid follows
 	static void closeForToday(std::string_view page);
 	static void offerNextStep();
 };

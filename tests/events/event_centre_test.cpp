@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "devserver/tables.h"
 #include "engine/platform/web_request.h"
 #include "events/activity_models.h"
 #include "framework/utils/utils.h"
 #include "lobby/home_scene_controller.h"
-#include "devserver/tables.h"
 #include "tests/events/events_fixture.h"
 #include "widgets/unasked.h"
 
@@ -20,14 +20,16 @@ protected:
 	EventCentreTest() { takeCalendar(); }
 	~EventCentreTest() override {
 		take(designTable("val_activity"));
-		Tables::ActivityAdsDic.assign(Utils::StringToT<std::vector<ValActivityAds>>(designTable("val_activity_ads").dump()));
+		Tables::ActivityAdsDic.assign(
+		    Utils::StringToT<std::vector<ValActivityAds>>(designTable("val_activity_ads").dump()));
 	}
 
 	void take(const Json& rows) { Tables::ActivityDic.assign(Utils::StringToT<std::vector<ValActivity>>(rows.dump())); }
 	// As if everything ran today, whatever day it is.
 	void takeCalendar() {
 		Json rows = Calendar::activities();
-		std::string from = ServerClock::text(ServerClock::now() - day), to = ServerClock::text(ServerClock::now() + 2 * day);
+		std::string from = ServerClock::text(ServerClock::now() - day),
+		            to = ServerClock::text(ServerClock::now() + 2 * day);
 		for (auto& row : rows)
 			if (row["startTime"].get<std::string>().size() > 1) row.update({{"startTime", from}, {"endTime", to}});
 		take(rows);
@@ -98,7 +100,8 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	server().script("/activereward", {.answer = {{"randomNum", 99}}, .times = 1});
 	tap("button_01");
 	ASSERT_TRUE(wait([&] { return server().count("/activereward") > asked; }));
-	ASSERT_TRUE(wait([&] { return layout().at<Button>("button_01").isInteractable(); })) << "no such reward: it can be tried again";
+	ASSERT_TRUE(wait([&] { return layout().at<Button>("button_01").isInteractable(); }))
+	    << "no such reward: it can be tried again";
 	EXPECT_FALSE(page().at("Image").isActive());
 
 	player([](Player& player) { player.today("onlineWheel")["since"] = 0; });
@@ -222,7 +225,9 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	save("partners_ask");
 	ASSERT_TRUE(person("yaoqing", "Mo"));
 	person("yaoqing", "Mo")->at<Button>("btn_refresh").click();
-	ASSERT_TRUE(wait([&] { return person("yaoqing", "Mo")->at<Text>("btn_refresh/Text").text() == textOf("publicUIActivityPage_1819"); }));
+	ASSERT_TRUE(wait([&] {
+		return person("yaoqing", "Mo")->at<Text>("btn_refresh/Text").text() == textOf("publicUIActivityPage_1819");
+	}));
 
 	playAs(mo);
 	tap("jiebanxinxi");
@@ -306,7 +311,8 @@ TEST_F(EventCentreTest, TheTablesThatPlayersFetchHaveTodaysDates) {
 
 TEST_F(EventCentreTest, ThePosterLeadsToItsEventAndStaysAwayWhenAsked) {
 	Json ads = designTable("val_activity_ads");
-	for (auto& ad : ads) ad.update({{"startTime", "2020-01-01"}, {"endTime", "2099-01-01"}, {"rank", 10 - ad["id"].get<int>()}});
+	for (auto& ad : ads)
+		ad.update({{"startTime", "2020-01-01"}, {"endTime", "2099-01-01"}, {"rank", 10 - ad["id"].get<int>()}});
 	Tables::ActivityAdsDic.assign(Utils::StringToT<std::vector<ValActivityAds>>(ads.dump()));
 	open();
 	Object& board = popup("ActivityBorad");

@@ -13,11 +13,15 @@ protected:
 	}
 	Object& page() { return canvas.at("Home/SevenDaysUIMain(Clone)"); }
 	std::string button() {
-		return page().at("DataForDeal/lingqu").isActiveInTree() ? page().at<Text>("DataForDeal/lingqu/Text").text() : "";
+		return page().at("DataForDeal/lingqu").isActiveInTree() ? page().at<Text>("DataForDeal/lingqu/Text").text()
+		                                                        : "";
 	}
 	void tap() { page().at<Button>("DataForDeal/lingqu").click(); }
 	std::string task() { return page().at<Text>("DataForDeal/MissionName").text(); }
-	Object& card(int day) { return day < 7 ? *page().at("ScrollPanel/SlidePanel").child(size_t(day - 1)) : page().at("7days_diban/diban_07"); }
+	Object& card(int day) {
+		return day < 7 ? *page().at("ScrollPanel/SlidePanel").child(size_t(day - 1))
+		               : page().at("7days_diban/diban_07");
+	}
 };
 
 TEST_F(FirstWeekTest, ATaskLeadsToItsPageAndPaysOnceWhenItIsDone) {

@@ -21,7 +21,9 @@ protected:
 		return signs;
 	}
 	void signFor(int days) {
-		player([&](Player& player) { player.notes("signin") = {{"days", days}, {"last", ""}, {"taken", nlohmann::json::array()}}; });
+		player([&](Player& player) {
+			player.notes("signin") = {{"days", days}, {"last", ""}, {"taken", nlohmann::json::array()}};
+		});
 	}
 };
 
@@ -72,6 +74,32 @@ TEST_F(SignInTest, SoManyDaysBringMoreAndTheListBeginsWithWhatIsLeft) {
 	EXPECT_GT(moved, before);
 	show();
 	EXPECT_FLOAT_EQ(rewardRow(1).worldPosition().y, moved);
+}
+
+// Notes what it is asked to point at.
+struct Teacher : HomeGuide {
+	void JudgeGuide() override {}
+	void Explain(int) override {}
+	void PointAt(Object& target) override { aim = target.name(); }
+	void StopPointing() override { aim.clear(); }
+	void Guide() override { ++lessons; }
+	std::string aim;
+	int lessons = 0;
+};
+
+TEST_F(SignInTest, TheLessonLeadsToTheRewardAndOut) {
+	auto& teacher = canvas.at("Home").add<Teacher>();
+	GlobalVariables::guide = 15;
+	show();
+	EXPECT_EQ(teacher.aim, "day_item0");
+	dayItem(0).get<Button>()->click();
+	EXPECT_EQ(teacher.aim, "");
+	ASSERT_TRUE(isRewarded());
+	EXPECT_EQ(teacher.aim, "btn_back");
+	content().at<Button>("btn_back").click();
+	EXPECT_EQ(teacher.aim, "");
+	EXPECT_EQ(teacher.lessons, 1);
+	GlobalVariables::guide = 0;
 }
 
 }  // namespace

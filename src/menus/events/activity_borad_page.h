@@ -23,6 +23,6 @@ private:
 	void OpenActivity();
 
 	std::vector<const ValActivityAds*> ActivedNum;  // what is open now, in its order
-	std::vector<Ref<Object>> Items;  // its buttons
-	int ActivityID = 0;  // what the poster leads to
+	std::vector<Ref<Object>> Items;                 // its buttons
+	int ActivityID = 0;                             // what the poster leads to
 };

@@ -11,8 +11,8 @@
 
 class PublicUIActivityPage;
 
-// One kind of event: a component on its layout in the event centre. The server's answers draw it, as often as they come;
-// its buttons are bound once.
+// One kind of event: a component on its layout in the event centre. The server's answers draw it, as often as they
+// come; its buttons are bound once.
 class ActivityModel : public Component {
 public:
 	void Open(PublicUIActivityPage& page, const ValActivity& row);
@@ -41,7 +41,7 @@ struct RewardRow {
 	std::string title, progress;
 	std::vector<Reward> rewards;
 	ClaimButton::State state = ClaimButton::NotYet;
-	int id = 0;	 // as claims name it
+	int id = 0;  // as claims name it
 };
 class RankReward : public Component {
 public:

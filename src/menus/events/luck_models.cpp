@@ -22,9 +22,8 @@ void FirstModel::Bind() {
 	onClick(object(), "change/jiantou_01", [&strip, step] { strip.scroll(step); });
 	onClick(object(), "change/jiantou_02", [&strip, step] { strip.scroll(-step); });
 	auto& button = object().at<Button>("lingqujiangli");
-	onClick(object(), "lingqujiangli", [this, all, &button] {
-		ClaimRewards({.cdk = object().at<InputField>("InputField").text()}, button, all);
-	});
+	onClick(object(), "lingqujiangli",
+	        [this, all, &button] { ClaimRewards({.cdk = object().at<InputField>("InputField").text()}, button, all); });
 	rewards.show(all, [](ItemCell& cell, Reward& reward) { cell.Show(reward); });
 }
 
@@ -39,7 +38,8 @@ bool SecondModel::takesTickets() const {
 
 void SecondModel::Bind() {
 	PATCHABLE(SecondModel::Bind, this);
-	for (auto& entry : readRewardRows(row->reward, RewardForm::NeedItem)) prizes.push_back(entry.empty() ? Reward() : entry[0]);
+	for (auto& entry : readRewardRows(row->reward, RewardForm::NeedItem))
+		prizes.push_back(entry.empty() ? Reward() : entry[0]);
 	prizes.resize(std::min(prizes.size(), slots));
 	Object& wheel = object().at("choujiangchi");
 	for (size_t i = 0; i < slots; ++i) {
@@ -66,7 +66,8 @@ void SecondModel::Build(const RespThirdActive& answer) {
 	int left = SurplusTime;
 	if (!answer.timeslot.empty()) {
 		auto seconds = [](const std::string& ms) { return parseInt<int64_t>(ms).value_or(0) / 1000; };
-		left = int(std::max<int64_t>(0, seconds(answer.startTimes) + seconds(answer.timeslot) - seconds(answer.utcMs) - seconds(answer.Duration)));
+		left = int(std::max<int64_t>(0, seconds(answer.startTimes) + seconds(answer.timeslot) - seconds(answer.utcMs) -
+		                                    seconds(answer.Duration)));
 		OnlineReward::restart(left);
 	}
 	CountDown(left);
@@ -161,7 +162,8 @@ void SecondModel::Leave() {
 void SixthModel::Bind() {
 	PATCHABLE(SixthModel::Bind, this);
 	enum { one = 1, twelve = 2 };
-	for (auto label : {"button_1ci/button_01/text_02", "button_12ci/button_02/text_02", "button_free/button_03/text_02"})
+	for (auto label :
+	     {"button_1ci/button_01/text_02", "button_12ci/button_02/text_02", "button_free/button_03/text_02"})
 		setText(object(), label, textOf("PublicUIActivityPage_287"));
 	auto prices = splitText(row->price, ':');
 	auto cost = [&](size_t i) {
@@ -170,8 +172,10 @@ void SixthModel::Bind() {
 	};
 	setText(object(), "button_1ci/tu_01/text", cost(0));
 	setText(object(), "button_12ci/tu_02/text", cost(1));
-	setText(object(), "button_free/tu_03/text", textOf("PublicUIActivityPage_300") + textOf("PublicUIActivityPage_244") + "·1");
-	for (auto [button, choice] : {std::pair("button_1ci/button_01", one), {"button_12ci/button_02", twelve}, {"button_free/button_03", one}})
+	setText(object(), "button_free/tu_03/text",
+	        textOf("PublicUIActivityPage_300") + textOf("PublicUIActivityPage_244") + "·1");
+	for (auto [button, choice] :
+	     {std::pair("button_1ci/button_01", one), {"button_12ci/button_02", twelve}, {"button_free/button_03", one}})
 		onClick(object(), button, [this, button, choice] { Draw(choice, button); });
 	ShowTickets();
 }

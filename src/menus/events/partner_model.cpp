@@ -69,11 +69,15 @@ void SeventhModel::Build(const RespThirdActive& answer) {
 	for (auto& rewards : readRewardRows(row->reward, RewardForm::NeedItem)) {
 		size_t i = rows.size();
 		int need = rewards.empty() ? 0 : rewards[0].need;
-		rows.push_back({row->text, fmt::format("({}/{})", answer.count, need), rewards, stateOf(answer.Companions, i), int(i) + 1});
+		rows.push_back({row->text, fmt::format("({}/{})", answer.count, need), rewards, stateOf(answer.Companions, i),
+		                int(i) + 1});
 	}
-	list.show(rows, [this](RankReward& line, RewardRow& data) {
-		line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	}, true);
+	list.show(
+	    rows,
+	    [this](RankReward& line, RewardRow& data) {
+		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
+	    },
+	    true);
 }
 
 void SeventhModel::ShowCard(std::string_view path, int head, int section, int gender, const std::string& nickname) {
@@ -82,7 +86,8 @@ void SeventhModel::ShowCard(std::string_view path, int head, int section, int ge
 	setText(card, "img_tx", JudgeSectionName(section));
 	card.at<Text>("text_name").setPlain(true);
 	setText(card, "text_name", nickname);
-	auto sign = fmt::format("NoHotFix/privateRes/images/qz_page_login/login_tu_{}", gender == 0 ? "nansheng" : "nvsheng");
+	auto sign =
+	    fmt::format("NoHotFix/privateRes/images/qz_page_login/login_tu_{}", gender == 0 ? "nansheng" : "nvsheng");
 	card.at<Image>("tu_xingbie").setSprite(ResourceMgr::Instance().Load<Sprite>(sign));
 }
 
@@ -103,12 +108,17 @@ void SeventhModel::ShowPeople() {
 		onClick(button.object(), "", [this, uid = person.uid, wish, &button] { Request(wish, uid, button); });
 		return button;
 	};
-	inviteList.show(Invitation, [show](Object& line, JsonInvitation& person) {
-		constexpr int asked = 2;
-		show(line, person, AskHim);
-		setText(line, "btn_refresh/Text", textOf(person.echoFans == asked ? "publicUIActivityPage_1819" : "NormalRoot_yaoQing"));
-	}, true);
-	invitedList.show(beInvited, [show](Object& line, JsonBeInvited& person) { show(line, person, Accept); }, true);
+	inviteList.show(
+	    Invitation,
+	    [show](Object& line, JsonInvitation& person) {
+		    constexpr int asked = 2;
+		    show(line, person, AskHim);
+		    setText(line, "btn_refresh/Text",
+		            textOf(person.echoFans == asked ? "publicUIActivityPage_1819" : "NormalRoot_yaoQing"));
+	    },
+	    true);
+	invitedList.show(
+	    beInvited, [show](Object& line, JsonBeInvited& person) { show(line, person, Accept); }, true);
 }
 
 void SeventhModel::Request(Wish wish, const std::string& uid, Selectable& button) {

@@ -222,7 +222,8 @@ void PublicUIActivityPage::LoadOther() {
 	Object* layout = kind ? NoticeBoard::put(kind->layout, *parentpanel) : nullptr;
 	if (!layout) return ShowWords(row->text);
 	if (Object* background = layout->find("background_01"))
-		if (auto* image = background->get<Image>()) image->setSprite(ABManager::LoadResSingle<Sprite>("activity", row->background));
+		if (auto* image = background->get<Image>())
+			image->setSprite(ABManager::LoadResSingle<Sprite>("activity", row->background));
 	shown = kind->add(*layout);
 	shown->Open(*this, *row);
 }
@@ -234,8 +235,9 @@ void PublicUIActivityPage::ShowWords(const std::string& words) {
 
 Object* PublicUIActivityPage::buttonOf(int activity) const {
 	auto place = std::ranges::find(ActivedNum, activity);
-	return place == ActivedNum.end() || tabs.current() != Activities ? nullptr
-	                                                                   : BtnParent->child(size_t(place - ActivedNum.begin()));
+	return place == ActivedNum.end() || tabs.current() != Activities
+	           ? nullptr
+	           : BtnParent->child(size_t(place - ActivedNum.begin()));
 }
 
 void PublicUIActivityPage::ShowDots() {

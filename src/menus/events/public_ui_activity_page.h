@@ -25,7 +25,8 @@ public:
 
 	// --- for the kinds of events ---
 	void Ask(int activity);
-	void Claim(ReqThirdActiveReward request, Selectable& button, std::function<void(const RespThirdActiveReward&)> granted);
+	void Claim(ReqThirdActiveReward request, Selectable& button,
+	           std::function<void(const RespThirdActiveReward&)> granted);
 	void ShowDot(int activity, bool on);
 	void Shade(bool on);  // nothing can be tapped while a wheel turns
 	const std::string& CreateDate() const { return Createdate; }

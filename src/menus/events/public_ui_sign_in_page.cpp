@@ -28,8 +28,7 @@ public:
 
 private:
 	void OnData(const RespThirdGetData& answer) {
-		if (!answer.signInData.empty())
-			m_iview->onRefresh(Utils::StringToT<JsonThirdSignInData>(answer.signInData));
+		if (!answer.signInData.empty()) m_iview->onRefresh(Utils::StringToT<JsonThirdSignInData>(answer.signInData));
 	}
 	void OnSigned(const RespThirdSignin7&, Ref<UISignInAdd> item) {
 		m_iview->Taken(*item);

@@ -34,7 +34,8 @@ void ThirdModel::Bind() {
 	constexpr Vec2 step {150, 0};
 	chests = readRewardRows(row->reward, RewardForm::NeedItem);
 	chests.resize(std::min(chests.size(), object().at("jindutiao/tiao_01").childCount()));
-	for (auto& entry : readRewardRows(row->value1, RewardForm::NeedItem)) own.push_back(entry.empty() ? Reward() : entry[0]);
+	for (auto& entry : readRewardRows(row->value1, RewardForm::NeedItem))
+		own.push_back(entry.empty() ? Reward() : entry[0]);
 	setText(object(), "text_tiaojian", textOf("PublicUIActivityPage_245") + ": " + row->text);
 	for (size_t i = 0; i < object().at("jindutiao/tiao_01").childCount(); ++i) {
 		marker(i).setActive(i < chests.size());
@@ -77,20 +78,26 @@ void ThirdModel::Build(const RespThirdActive& answer) {
 		marker(i).get<Image>()->setGrey(stateOf(fullService, i) == ClaimButton::Claimed);
 	}
 	ShowChest();
-	ownList.show(own, [this](Object& cell, Reward& reward) {
-		auto index = size_t(&reward - ownList.list().data());
-		auto state = stateOf(IService, index);
-		cell.at("ban_xuanzekuang").setActive(state == ClaimButton::Ready);
-		cell.at<ItemCell>("cell").Show(reward);
-		std::vector<Image*> images;
-		cell.collect(images);
-		for (auto* image : images) image->setGrey(state == ClaimButton::Claimed);
-		setText(cell, "ban_quest/text_quest", fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), personal, reward.need,
-		                                                  textOf("PublicUIActivityPage_305ci")));
-		auto& button = cell.getOrAdd<Button>();
-		button.clicked.clear();
-		onClick(cell, "", [this, index, &button] { ClaimRewards({.id = int(chests.size() + index) + 1}, button, {own[index]}); });
-	}, true);
+	ownList.show(
+	    own,
+	    [this](Object& cell, Reward& reward) {
+		    auto index = size_t(&reward - ownList.list().data());
+		    auto state = stateOf(IService, index);
+		    cell.at("ban_xuanzekuang").setActive(state == ClaimButton::Ready);
+		    cell.at<ItemCell>("cell").Show(reward);
+		    std::vector<Image*> images;
+		    cell.collect(images);
+		    for (auto* image : images) image->setGrey(state == ClaimButton::Claimed);
+		    setText(cell, "ban_quest/text_quest",
+		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), personal, reward.need,
+		                        textOf("PublicUIActivityPage_305ci")));
+		    auto& button = cell.getOrAdd<Button>();
+		    button.clicked.clear();
+		    onClick(cell, "", [this, index, &button] {
+			    ClaimRewards({.id = int(chests.size() + index) + 1}, button, {own[index]});
+		    });
+	    },
+	    true);
 }
 
 void ThirdModel::OpenChest(size_t index) {
@@ -150,19 +157,26 @@ void FourthModel::Build(const RespThirdActive& answer) {
 		if (i < racers.size()) ShowRacer(place, racers[i]);
 	}
 	racers.erase(racers.begin(), racers.begin() + long(std::min(podium, racers.size())));
-	others.show(racers, [this](Object& line, JsonAllRank& racer) {
-		setText(line, "place", std::to_string(racer.rank));
-		ShowRacer(line, racer);
-	}, true);
+	others.show(
+	    racers,
+	    [this](Object& line, JsonAllRank& racer) {
+		    setText(line, "place", std::to_string(racer.rank));
+		    ShowRacer(line, racer);
+	    },
+	    true);
 
 	std::vector<RewardRow> rows;
 	for (auto& rewards : readRewardRows(row->reward)) {
 		size_t i = rows.size();
-		rows.push_back({row->text, textOf("activity_place") + labelOf(row->task, i), rewards, stateOf(answer.lists, i), int(i) + 1});
+		rows.push_back({row->text, textOf("activity_place") + labelOf(row->task, i), rewards, stateOf(answer.lists, i),
+		                int(i) + 1});
 	}
-	list.show(rows, [this](RankReward& line, RewardRow& data) {
-		line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	}, true);
+	list.show(
+	    rows,
+	    [this](RankReward& line, RewardRow& data) {
+		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
+	    },
+	    true);
 }
 
 void FourthModel::ShowRacer(Object& line, const JsonAllRank& racer) {
@@ -181,15 +195,20 @@ void FifthModel::Bind() {
 void FifthModel::Build(const RespThirdActive& answer) {
 	PATCHABLE(FifthModel::Build, this, answer);
 	auto window = ActivityWindow::of(*row, page->CreateDate());
-	setText(object(), "background_01/text_time", window ? textOf("PublicUIActivityPage_246") + ": " + window->timeLeft() : "");
+	setText(object(), "background_01/text_time",
+	        window ? textOf("PublicUIActivityPage_246") + ": " + window->timeLeft() : "");
 	setText(object(), "background_01/text_level", std::to_string(answer.level));
 	std::vector<RewardRow> rows;
 	for (auto& rewards : readRewardRows(row->reward)) {
 		size_t i = rows.size();
 		auto needed = labelOf(row->task, i);
-		rows.push_back({fillIn(row->text, {needed}), fmt::format("({}/{})", answer.level, needed), rewards, stateOf(answer.upgrades, i), int(i) + 1});
+		rows.push_back({fillIn(row->text, {needed}), fmt::format("({}/{})", answer.level, needed), rewards,
+		                stateOf(answer.upgrades, i), int(i) + 1});
 	}
-	list.show(rows, [this](RankReward& line, RewardRow& data) {
-		line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	}, true);
+	list.show(
+	    rows,
+	    [this](RankReward& line, RewardRow& data) {
+		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
+	    },
+	    true);
 }

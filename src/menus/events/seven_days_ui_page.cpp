@@ -41,7 +41,8 @@ public:
 	void reqThirdStore(int day, Button& button) {
 		PATCHABLE(SevenDaysUIPage::Controller::reqThirdStore, this, day, button);
 		constexpr int firstWeekGift = 7;
-		request("/goodsbuy", ReqThirdStore {.goodsID = day, .type = firstWeekGift}, &Controller::OnGift, day).lock(button);
+		request("/goodsbuy", ReqThirdStore {.goodsID = day, .type = firstWeekGift}, &Controller::OnGift, day)
+		    .lock(button);
 	}
 
 private:
@@ -111,7 +112,9 @@ SevenDaysUIPage::Task SevenDaysUIPage::taskOf(int n) const {
 SevenDaysUIPage::Step SevenDaysUIPage::stepOf(int day, int index) {
 	auto* row = GlobalConfigureTable::daysDic.find(day);
 	if (!row) return {};
-	Step step {.title = row->text2, .words = std::string(partOf(row->text1, index)), .reward = std::string(partOf(row->reward, index))};
+	Step step {.title = row->text2,
+	           .words = std::string(partOf(row->text1, index)),
+	           .reward = std::string(partOf(row->reward, index))};
 	if (day == lastDay) return step;
 	auto numbers = splitText(partOf(row->type, index), ':');
 	step.jump = parseInt(numbers[0]).value_or(0);
@@ -172,7 +175,8 @@ void SevenDaysUIPage::Judge(int n) {
 	jiangli->Show(step.reward);
 	setText("DataForDeal/jiangli/content", fmt::format("+{}", readReward(step.reward).value_or(Reward()).m_count));
 
-	constexpr std::string_view words[] = {"PublicUIActivity_qianWang", "global_lingQu", "PublicUIactivityPage_yiLingQu"};
+	constexpr std::string_view words[] = {"PublicUIActivity_qianWang", "global_lingQu",
+	                                      "PublicUIactivityPage_yiLingQu"};
 	Object& button = at("DataForDeal/lingqu");
 	button.setActive(n == day || (n < day && now.state != Open));
 	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that

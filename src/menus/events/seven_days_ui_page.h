@@ -8,8 +8,8 @@
 #include "framework/pages/ui_page.h"
 #include "widgets/item_cell.h"
 
-// The first week: each day has a few tasks, one after the other, and the seventh a gift. The server counts what is done;
-// the page leads to where it is done, and hands out what it brings.
+// The first week: each day has a few tasks, one after the other, and the seventh a gift. The server counts what is
+// done; the page leads to where it is done, and hands out what it brings.
 class SevenDaysUIPage : public UIPage {
 public:
 	SevenDaysUIPage();
@@ -35,8 +35,8 @@ private:
 	static Step stepOf(int day, int index);
 	Task taskOf(int day) const;
 
-	int day = 0;    // today, 1 to 7; 0 before the first answer
-	int dayFa = 0;  // the day shown
+	int day = 0;               // today, 1 to 7; 0 before the first answer
+	int dayFa = 0;             // the day shown
 	std::map<int, Task> task;  // of each day that has begun
 	std::array<Ref<Object>, 7> cards;
 	Ref<ItemCell> jiangli;

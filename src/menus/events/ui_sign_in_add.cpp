@@ -14,7 +14,8 @@ void UISignInAdd::Refresh(const ValSignInAdd* val_signInAdd, const ValSignIn7* v
 	m_day = day;
 	if (val_signInAdd) {
 		st_reward = val_signInAdd->reward;
-		setText(object(), "7sign_text_leiji5day", fillIn(textOf("PopupRoot_leiJi"), {std::to_string(val_signInAdd->day)}));
+		setText(object(), "7sign_text_leiji5day",
+		        fillIn(textOf("PopupRoot_leiJi"), {std::to_string(val_signInAdd->day)}));
 	} else if (val_signIn && day >= 1 && day <= int(std::size(days)))
 		st_reward = val_signIn->*days[day - 1];
 	disGrey();
