@@ -2,6 +2,7 @@
 
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
+#include "events/events.h"
 #include "framework/framework.h"
 #include "growth/growth.h"
 #include "widgets/widgets.h"
@@ -15,6 +16,7 @@
 #include "quests/quests.h"
 #include "rooms/rooms.h"
 #include "shop/shop.h"
+#include "social/social.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
@@ -38,6 +40,8 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerEvents();
+	registerSocial();
 	registerGrowth();
 	registerHeroes();
 	registerQuests();
@@ -49,5 +53,7 @@ void registerFeatures() {
 
 StartCS& Client::launch() {
 	registerFeatures();
-	return StartCS::Launch();
+	StartCS& start = StartCS::Launch();
+	start.object().add<KeyTaps>();
+	return start;
 }
