@@ -4,6 +4,7 @@
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
+#include "devserver/menus/star_boxes.h"
 #include "devserver/menus/tasks.h"
 
 using json = nlohmann::json;
@@ -30,20 +31,6 @@ static json guide(const json& request, Player& player) {
 	return {{"guide", player.guideList()}};
 }
 
-// The box for three won duels. Other boxes have servers of their own.
-static json unbox(const json& request, Player& player) {
-	constexpr int winBox = 100181, stars = 3, gold = 300;
-	json& box = player.state["mflsbox"][0];
-	if (request.value("sid", 0) != winBox || box.value("Surplus", 0) < 1 || box.value("boxnum", 0) < stars)
-		return {{"code", 2035}};
-	box["Surplus"] = box.value("Surplus", 0) - 1;
-	box["boxnum"] = box.value("boxnum", 0) - stars;
-	json& user = player.state["userData"];
-	user["gold"] = user.value("gold", 0) + gold;
-	player.did("box");
-	return {{"fragment", "1:100043:" + std::to_string(gold)}};
-}
-
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [](const json&, Player* player) {
@@ -53,9 +40,9 @@ void addPlayerRoutes(DevServer& servers) {
 		json state = player->state;
 		addGiftNews(*player, state);
 		addTaskNews(*player, state);
+		addStarBoxNews(*player, state);
 		return state;
 	});
-	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
 	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
 	server.route("/protect", [](const json& request, Player* player) {
