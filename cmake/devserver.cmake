@@ -4,7 +4,7 @@ pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/devserver/*.cpp)
 list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
 add_library(devserver_lib STATIC ${sources})
-target_link_libraries(devserver_lib PUBLIC PkgConfig::HTTPLIB fmt::fmt Threads::Threads)
+target_link_libraries(devserver_lib PUBLIC PkgConfig::HTTPLIB PkgConfig::ZIP fmt::fmt Threads::Threads)
 common_headers(devserver_lib devserver/prelude.h)
 target_compile_definitions(devserver_lib PRIVATE DEVSERVER_ANSWERS="${CMAKE_SOURCE_DIR}/devserver/answers"
 	DEVSERVER_BUNDLES="${CMAKE_BINARY_DIR}/content/bundles"

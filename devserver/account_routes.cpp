@@ -18,6 +18,7 @@ static json welcome(Players& players, Player& player) {
 	               {"isFirst", player.hasName ? 0 : 1},
 	               {"guideStr", player.guideList()},
 	               {"thirdId", player.deviceId}});
+	for (auto& tell : players.loginNews) tell(answer, player);
 	return answer;
 }
 

@@ -5,9 +5,11 @@
 #include <cstring>
 #include <filesystem>
 
+#include "devserver/clock.h"
 #include "devserver/devserver.h"
 #include "devserver/menus/chat.h"
 #include "devserver/ledger.h"
+#include "devserver/menus/calendar.h"
 #include "devserver/menus/feedback.h"
 #include "devserver/rooms/town_crier.h"
 
@@ -42,6 +44,12 @@ int main(int count, char** args) {
 			servers.players.load(players);
 			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
 		}
+		std::string published;  // the day whose calendar the tables have
+		auto publishCalendar = [&] {
+			if (options.bundles.empty() || std::exchange(published, ServerClock::today()) == ServerClock::today()) return;
+			Calendar::publish(servers.http, options.bundles);
+		};
+		publishCalendar();
 		servers.rooms.liven();
 		cryNews(servers.sockets);
 		chatter(servers);
@@ -52,8 +60,9 @@ int main(int count, char** args) {
 		const timespec second {1, 0};
 		for (bool ending = false; !ending;) {
 			ending = sigtimedwait(&ends, nullptr, &second) > 0;
-			if (players.empty()) continue;
 			try {
+				publishCalendar();
+				if (players.empty()) continue;
 				servers.players.save(players);
 			} catch (const std::exception& error) {  // a full disk, perhaps; the next second may do better
 				std::fprintf(stderr, "devserver: %s\n", error.what());

@@ -146,6 +146,7 @@ Player& Players::create() {
 	player.uid = std::to_string(10000 + all.size());
 	player.login = loginTemplate;
 	player.state = stateTemplate;
+	player.state["userData"]["createDate"] = ServerClock::text(ServerClock::now());
 	return player;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -88,6 +89,10 @@ public:
 	nlohmann::json& town(const std::string& feature) { return city[feature]; }
 
 	nlohmann::json loginTemplate, stateTemplate;  // of a new player
+
+	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus/menus.h.
+	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> lobbyNews;
+	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> loginNews;  // the same for signing in
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
 	void load(const std::string& file);

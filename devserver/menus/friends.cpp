@@ -49,7 +49,7 @@ json friends(const json& request, Players& players, Player& asking, const Places
 	// Whoever can come at once stands first, whoever is away last.
 	auto order = [](const json& one) { return one["status"] == Neighbour::Away ? 9 : one["status"].get<int>(); };
 	std::stable_sort(list.begin(), list.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
-	return {{"friends", list}, {"type", type}};
+	return {{"friends", list.empty() ? json("") : list}, {"type", type}};
 }
 
 // Some whom he doesn't follow yet; others every time.
@@ -78,7 +78,7 @@ json proposals(Players& players, Player& asking) {
 		                {"section", mage.mmr}});
 		if (list.size() == most) break;
 	}
-	return {{"list", list}};
+	return {{"list", list.empty() ? json("") : list}};
 }
 
 json search(const json& request, Players& players, Player& asking, const Places& places) {
@@ -107,6 +107,7 @@ json remove(const json& request, Players& players, Player& asking) {
 }  // namespace
 
 void addFriendRoutes(DevServer& servers) {
+	redDot(servers, "fans", [](Player& player) { return numberOf(player.notes("friends"), "news"); });
 	auto& [players, http, sockets, matches, rooms] = servers;
 	http.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms.whereabouts()); });
 	http.route("/playerlist", [&](auto&, auto* player) { return proposals(players, *player); });

@@ -36,7 +36,7 @@ void countNews(Player& player) {
 	int news = 0;
 	for (auto& letter : mailbox(player)) news += letter["status"] == Unread || hasGifts(letter);
 	player.state["emailData"] = int(news > 0);
-	player.state["redlabel"]["mail"] = news;
+	player.notes("mail")["news"] = news;
 }
 
 void welcome(Player& player) {
@@ -163,6 +163,7 @@ void bringMail(Player& player) {
 }
 
 void addMailRoutes(DevServer& servers) {
+	redDot(servers, "mail", [](Player& player) { return numberOf(player.notes("mail"), "news"); });
 	auto& http = servers.http;
 	http.route("/emails", [](auto&, auto* player) { return listed(*player); });
 	http.route("/emailreward", [](auto& request, auto* player) {

@@ -20,6 +20,16 @@
 // Fields that are missing or of another kind must not matter: numberOf() and textOf() take anything.
 void addMenuRoutes(DevServer& servers);
 
+// A red dot of the lobby, by its name in "redlabel": how much waits behind it, asked whenever the lobby is shown. Where
+// several features share a dot their numbers add up. A dot that nobody counts for stays dark.
+//
+//	redDot(servers, "mail", [](Player& player) { return unreadMails(player); });
+//
+// For the rest of what the lobby shows of a feature ("day", "isclose", "luckybag") there is players.lobbyNews:
+//
+//	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["day"] = firstWeekIsOver(player); });
+void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting);
+
 int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
 std::string textOf(const nlohmann::json& request, const char* key);
 
@@ -32,6 +42,9 @@ void addAwakeningRoutes(DevServer& servers);
 void addStarBoxRoutes(DevServer& servers);
 void addShopRoutes(DevServer& servers);
 void addMailRoutes(DevServer& servers);
+void addSignInRoutes(DevServer& servers);
+void addFirstWeekRoutes(DevServer& servers);
+void addEventRoutes(DevServer& servers);
 void addFriendRoutes(DevServer& servers);
 void addProfileRoutes(DevServer& servers);
 void addBoardRoutes(DevServer& servers);

@@ -107,7 +107,7 @@ void countFriends(Players& players, Player& player, bool seesThem) {
 	user["fans"] = fans;
 	json& seen = player.notes("friends")["seen"];
 	if (seesThem || !seen.is_number() || seen > fans) seen = fans;
-	player.state["redlabel"]["fans"] = fans - seen.get<size_t>();
+	player.notes("friends")["news"] = fans - seen.get<size_t>();
 }
 
 int follow(Players& players, Player& player, const std::string& uid) {

@@ -4,7 +4,6 @@
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
 #include "devserver/menus/shop.h"
-#include "devserver/menus/star_boxes.h"
 #include "devserver/menus/tasks.h"
 
 using json = nlohmann::json;
@@ -31,18 +30,30 @@ static json guide(const json& request, Player& player) {
 	return {{"guide", player.guideList()}};
 }
 
+// What the lobby shows. Features know what waits behind their red dots.
+static json lobby(DevServer& servers, Player& player) {
+	keepLineups(player);
+	keepGrowth(player);
+	bringMail(player);
+	json answer = player.state;
+	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
+	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
+	addGiftNews(player, answer);
+	addTaskNews(player, answer);
+	for (auto& tell : servers.players.lobbyNews) tell(answer, player);
+	return answer;
+}
+
+void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting) {
+	servers.players.lobbyNews.push_back([name = std::move(name), waiting = std::move(waiting)](json& answer, Player& player) {
+		json& dot = answer["redlabel"][name];
+		dot = (dot.is_number() ? dot.get<int>() : 0) + waiting(player);
+	});
+}
+
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
-	server.route("/getdata", [](const json&, Player* player) {
-		keepLineups(*player);
-		keepGrowth(*player);
-		bringMail(*player);
-		json state = player->state;
-		addGiftNews(*player, state);
-		addTaskNews(*player, state);
-		addStarBoxNews(*player, state);
-		return state;
-	});
+	server.route("/getdata", [&](const json&, Player* player) { return lobby(servers, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
 	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
 	server.route("/protect", [](const json& request, Player* player) {

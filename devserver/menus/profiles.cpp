@@ -91,7 +91,8 @@ json statistics(const json& request, Players& players, const Player& asking) {
 	std::string uid = request.value("uid", "");
 	switch (request.value("type", 0)) {
 		case league: return {{"mfls", duels(fightsOf(players, uid, league))}};
-		case practice: return {{"rydj", duels(fightsOf(players, uid, practice))}};
+		case practice:  // the friends page asks for both with it
+			return {{"rydj", duels(fightsOf(players, uid, practice))}, {"mfls", duels(fightsOf(players, uid, league))}};
 		case cabin:
 			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, lastLight))}};
 			return {{"catcher", duels(fightsOf(players, uid, cabin))}};

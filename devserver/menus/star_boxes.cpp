@@ -1,5 +1,3 @@
-#include "devserver/menus/star_boxes.h"
-
 #include <algorithm>
 #include <random>
 
@@ -215,12 +213,21 @@ json inSlot(const json& request, Player& player, const json& kind) {
 	return giveOut(player, kind, 1, 0);
 }
 
+// So many win boxes a day, as the level table has it.
+int winBoxesLeft(Player& player) {
+	constexpr int winsEach = 3;
+	auto* level = designRow("val_lev", player.state["userData"].value("level", 1));
+	json& opened = player.today("winBoxes");
+	return std::max(0, (level ? level->value("box", 0) / winsEach : 0) - (opened.is_number() ? opened.get<int>() : 0));
+}
+
 // The box for three won duels.
 json openWinBox(Player& player) {
 	constexpr int stars = 3, gold = 300, coins = 100043;
 	json& box = player.state["mflsbox"][0];
-	if (box.value("Surplus", 0) < 1 || box.value("boxnum", 0) < stars) return {{"code", int(NoBox)}};
-	box["Surplus"] = box.value("Surplus", 0) - 1;
+	if (winBoxesLeft(player) < 1 || box.value("boxnum", 0) < stars) return {{"code", int(NoBox)}};
+	json& opened = player.today("winBoxes");
+	opened = (opened.is_number() ? opened.get<int>() : 0) + 1;
 	box["boxnum"] = box.value("boxnum", 0) - stars;
 	std::vector<Goods> prize {{items, coins, gold}};
 	receive(player, prize);
@@ -256,9 +263,8 @@ json boxes(Player& player) {
 	return {{"box", list}, {"integral", week(player)["points"]}, {"Receive", chestStates(player)}};
 }
 
-}  // namespace
-
-void addStarBoxNews(Player& player, json& state) {
+// Whether a star box is ready, or none is opening though he has some.
+void addNews(json& state, Player& player) {
 	enum News { None, SomethingMoves, NothingInside };
 	json& openings = notes(player)["openings"];
 	bool isReady = chestStates(player).find('1') != std::string::npos, hasBoxes = false;
@@ -268,9 +274,13 @@ void addStarBoxNews(Player& player, json& state) {
 		if (openings.is_object() && openings.contains(box)) isReady |= isDue(kind, openings[box]);
 	}
 	state["redlabel"]["astrology"] = isReady ? SomethingMoves : openings.empty() && hasBoxes ? NothingInside : None;
+	state["mflsbox"][0]["Surplus"] = winBoxesLeft(player);
 }
 
+}  // namespace
+
 void addStarBoxRoutes(DevServer& servers) {
+	servers.players.lobbyNews.push_back(addNews);
 	servers.http.route("/astrology", [](auto&, auto* player) { return boxes(*player); });
 	servers.http.route("/unbox", [](auto& request, auto* player) { return unbox(request, *player); });
 }

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <numeric>
 
 #include "devserver/ledger.h"
@@ -25,10 +26,19 @@ int progress(Player& player, int step) {
 	                       [&](int sum, const std::string& api) { return sum + player.done[api]; });
 }
 
+int stepOf(Player& player) {
+	return numberOf(player.notes("stronger"), "step", 1);
+}
+bool isDone(Player& player, int step) {
+	if (player.state["userData"].value("isStrong", 0) == 1) return false;
+	auto& rows = designTable("val_stronger");
+	return std::ranges::any_of(rows, [&](auto& row) { return row["id"] == step && progress(player, step) >= row["num"]; });
+}
+
 // A step that is done is rewarded, and the next one begins. After the last one there is nothing left to show.
 json strong(Player& player) {
 	constexpr int last = 7;
-	int step = numberOf(player.notes("stronger"), "step", 1);
+	int step = stepOf(player);
 	json& isOver = player.state["userData"]["isStrong"];
 	std::string reward;
 	for (auto& row : designTable("val_stronger")) {
@@ -47,5 +57,6 @@ json strong(Player& player) {
 }  // namespace
 
 void addStrongerRoutes(DevServer& servers) {
+	redDot(servers, "stronger", [](Player& player) { return int(isDone(player, stepOf(player))); });
 	servers.http.route("/strong", [](const json&, Player* player) { return strong(*player); });
 }

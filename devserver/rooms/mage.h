@@ -18,4 +18,5 @@ struct Mage {
 	int skin = 0, pet = 0, magicBook = 0, attackSkin = 0, footprint = 0, meditation = 0;
 	int group = 1, seat = 0;
 	bool isReady = false, isHost = false, isBot = false;
+	int entry = 0;  // the kind of match that costs an entry when it begins
 };

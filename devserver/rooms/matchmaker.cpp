@@ -24,13 +24,17 @@ static size_t sizeOf(const std::vector<Mage>& mages, int team) {
 	return size_t(std::ranges::count(mages, team, &Mage::group));
 }
 
-// One with a team that nobody from elsewhere is in; loners stand next to anybody.
+static size_t playersIn(const std::vector<Mage>& mages, int team) {
+	return size_t(std::ranges::count_if(mages, [&](auto& mage) { return mage.group == team && !mage.isBot; }));
+}
+
+// One with a team that no player from elsewhere is in; loners stand next to anybody.
 Matchmaker::Place Matchmaker::placeFor(int type, size_t party) {
 	auto& mode = Mode::of(type);
 	for (auto& [number, gathering] : gatherings) {
-		if (mode.isPrivate || gathering.isFull || gathering.type != type) continue;
+		if (mode.isPrivate || gathering.type != type) continue;
 		for (int team = 1; team <= mode.teams; ++team) {
-			size_t there = sizeOf(gathering.mages, team);
+			size_t there = playersIn(gathering.mages, team);
 			if (mode.isLonely ? there + party <= size_t(mode.perTeam) : there == 0) return {number, team};
 		}
 	}
@@ -39,12 +43,25 @@ Matchmaker::Place Matchmaker::placeFor(int type, size_t party) {
 	return {number, 1};
 }
 
+// People from the city go where players come.
+void Matchmaker::makeRoom(Gathering& gathering, int team, size_t party) {
+	size_t places = size_t(Mode::of(gathering.type).perTeam);
+	while (sizeOf(gathering.mages, team) + party > places) {
+		auto bot = std::ranges::find_if(gathering.mages, [&](auto& mage) { return mage.group == team && mage.isBot; });
+		if (bot == gathering.mages.end()) return;
+		std::string uid = bot->uid;
+		gathering.mages.erase(bot);
+		tell(gathering, 2, {{"uid", uid}});
+	}
+}
+
 void Matchmaker::search(int type, std::vector<Mage> party, int hard) {
 	auto& mode = Mode::of(type);
 	bool bothTeams = mode.seats > mode.perTeam;
 	auto [number, team] = placeFor(type, party.size());
 	Gathering& gathering = gatherings[number];
 	bool isNew = gathering.mages.empty();
+	if (!isNew) makeRoom(gathering, team, party.size());
 	Json news = Json::array();
 	for (auto& mage : party) {
 		if (!bothTeams) mage.group = team;
@@ -56,6 +73,7 @@ void Matchmaker::search(int type, std::vector<Mage> party, int hard) {
 	for (auto& mage : party)
 		sockets.pushTo(mage.uid, "match", {{"roomNum", number}, {"group", mage.group}});
 	if (isNew) sockets.later(pace * 2, [this, number = number] { fill(number); });
+	if (gathering.isFull) beginSoon(number);
 }
 
 // One or two of the city's people at a time, wherever the fewest are.
@@ -80,19 +98,26 @@ void Matchmaker::fill(const std::string& number) {
 	if (!news.empty()) tell(gathering, 1, news);
 	gathering.isFull = gathering.mages.size() >= places;
 	if (gathering.isFull)
-		sockets.later(breath, [this, number] { begin(number); });
+		beginSoon(number);
 	else
 		sockets.later(pace, [this, number] { fill(number); });
 }
 
+void Matchmaker::beginSoon(const std::string& number) {
+	sockets.later(breath, [this, number, call = ++gatherings[number].calls] {
+		if (auto found = gatherings.find(number); found != gatherings.end() && found->second.calls == call) begin(number);
+	});
+}
+
 void Matchmaker::begin(const std::string& number) {
 	auto found = gatherings.find(number);
-	if (found == gatherings.end() || !found->second.isFull) return;  // somebody has left: it is being filled again
+	if (!found->second.isFull) return;  // somebody has left: it is being filled again
 	Gathering gathering = std::move(found->second);
 	gatherings.erase(found);
 	MatchPlan plan {.roomNum = number, .type = gathering.type, .hard = gathering.hard};
 	for (int place = 1; auto& mage : gathering.mages) {
 		plan.fighters.push_back(mage.fighter());
+		if (mage.entry && entered) entered(mage);
 		if (Mode::of(gathering.type).isLonely) plan.fighters.back().group = place++;
 	}
 	matches.start(std::move(plan));

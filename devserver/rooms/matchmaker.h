@@ -16,7 +16,8 @@ struct Mode {
 };
 
 // Gathers players until a duel is full. Whoever searches for the same meets the others; people from the city take the
-// places that stay empty, a few at a time, and then it begins. All on the socket servers' thread.
+// places that stay empty, a few at a time, and make room again for players who come before it begins. All on the socket
+// servers' thread.
 class Matchmaker {
 public:
 	using Json = SocketServers::Json;
@@ -25,6 +26,7 @@ public:
 
 	int pace = 450;    // ms between newcomers
 	int breath = 900;  // ms from the last one to the start
+	std::function<void(const Mage&)> entered;  // a match begins for somebody who pays for it
 
 	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is where.
 	void search(int type, std::vector<Mage> party, int hard = 0);
@@ -40,6 +42,7 @@ private:
 		int type = 0, hard = 0;
 		std::vector<Mage> mages;
 		bool isFull = false;
+		int calls = 0;  // to begin; only the last one counts
 	};
 	struct Place {
 		std::string number;
@@ -47,6 +50,8 @@ private:
 	};
 	Place placeFor(int type, size_t party);
 	void fill(const std::string& number);
+	void makeRoom(Gathering& gathering, int team, size_t party);
+	void beginSoon(const std::string& number);
 	void begin(const std::string& number);
 	void tell(const Gathering& gathering, int type, const Json& info);
 

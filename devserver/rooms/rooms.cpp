@@ -4,6 +4,7 @@
 #include <chrono>
 #include <set>
 
+#include "devserver/ledger.h"
 #include "devserver/lineups.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
@@ -13,9 +14,10 @@ using Json = SocketServers::Json;
 namespace {
 
 // Rows of the game's code table.
-enum Code { Done = 200, NoCoins = 1020, NotYours = 1059, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
+enum Code { Done = 200, NotYours = 1059, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 enum News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
 constexpr int seatMove = 3;                                                                      // "gloryAdd"
+constexpr int coins = 100043;
 
 // Numbers come as numbers or as their digits.
 int number(const Json& message, const char* key, int missing = 0) {
@@ -28,8 +30,8 @@ std::string text(const Json& message, const char* key) {
 	if (value == message.end()) return {};
 	return value->is_string() ? value->get<std::string>() : value->dump();
 }
-Json code(Code code) {
-	return {{"code", int(code)}};
+Json code(int code) {
+	return {{"code", code}};
 }
 
 }  // namespace
@@ -74,6 +76,7 @@ struct Rooms::Impl {
 		on("area.gloryHandler.send", &Impl::send);
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
+		search.entered = [this](const Mage& mage) { payEntry(mage); };
 		sockets.onLeft([this](const std::string& uid) { wentOffline(uid); });
 		noteWhereabouts();
 		sockets.every(300, [this] { return noteWhereabouts(), true; });
@@ -251,34 +254,51 @@ struct Rooms::Impl {
 	// A word to the others of a fight. Rooms have no chat of their own.
 	Json send(const Json& message, const std::string& uid) { return code(matches.chat(uid, message) ? Done : NoRoom); }
 
-	// The modes that one enters alone: some entries are free each day, then they cost coins, more each time.
+	// The modes that one enters alone: some entries are free each day, then they cost coins, more each time. An entry
+	// counts when its match begins.
 	struct Entry {
 		int type, free, price, more;
+		int priceAfter(int times) const { return times < free ? 0 : price + more * (times - free); }
 	};
-	Json ghost(const Json& message, const std::string& uid) { return enterAlone({4, 2, 40, 80}, message, uid); }
-	Json catcher(const Json& message, const std::string& uid) { return enterAlone({33, 3, 50, 100}, message, uid); }
+	static constexpr Entry cabin {4, 2, 40, 80}, lastLight {33, 3, 50, 100};
+	Json ghost(const Json& message, const std::string& uid) { return enterAlone(cabin, message, uid); }
+	Json catcher(const Json& message, const std::string& uid) { return enterAlone(lastLight, message, uid); }
+
+	static int entriesToday(Player& player, const Entry& entry) {
+		auto& times = player.today("entries")[std::to_string(entry.type)];
+		return times.is_number() ? times.get<int>() : 0;
+	}
 
 	Json enterAlone(const Entry& entry, const Json& message, const std::string& uid) {
 		constexpr int start = 2;
-		int& times = entries[{uid, entry.type}];
-		Json answer {{"code", int(Done)}};
+		int times = 0;
+		bool canPay = false;
+		{
+			std::lock_guard hold(players.lock);
+			Player* player = players.byUid(uid);
+			if (!player) return code(NoRoom);
+			times = entriesToday(*player, entry);
+			canPay = player->owned(1, coins) >= entry.priceAfter(times);
+		}
 		if (::number(message, "type") == start) {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
-			int price = times < entry.free ? 0 : entry.price + entry.more * (times - entry.free);
-			bool paid = false;
-			change(uid, [&](Player& player) {
-				auto& state = player.state;
-				int gold = state["userData"].value("gold", 0);
-				if ((paid = gold >= price)) state["userData"]["gold"] = gold - price;
-				return paid;
-			});
-			if (!paid) return code(NoCoins);
-			++times;
+			if (!canPay) return code(NoCoins);
 			leaveEverything(uid);
-			searchSoon(entry.type, {mageOf(uid)});
+			Mage mage = mageOf(uid);
+			mage.entry = entry.type;
+			searchSoon(entry.type, {mage});
 		}
-		answer["times"] = std::to_string(times);
-		return answer;
+		return {{"code", int(Done)}, {"times", std::to_string(times)}};
+	}
+
+	void payEntry(const Mage& mage) {
+		auto& entry = mage.entry == cabin.type ? cabin : lastLight;
+		std::lock_guard hold(players.lock);
+		Player* player = players.byUid(mage.uid);
+		if (!player) return;
+		int times = entriesToday(*player, entry);
+		if (int price = entry.priceAfter(times)) pay(*player, {{1, coins, std::min(price, player->owned(1, coins))}});
+		player->today("entries")[std::to_string(entry.type)] = times + 1;
 	}
 
 	// --- friends ---
@@ -416,7 +436,6 @@ struct Rooms::Impl {
 	Matchmaker search;
 	Pace pace;
 	std::map<std::string, Room> rooms;  // by number
-	std::map<std::pair<std::string, int>, int> entries;  // into the modes that one enters alone, by player and type
 	std::set<std::string> seen;
 	size_t nextFriend = 0;
 

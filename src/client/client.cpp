@@ -2,6 +2,7 @@
 
 #include "engine/classes.h"
 #include "engine/platform/preferences.h"
+#include "events/events.h"
 #include "framework/framework.h"
 #include "growth/growth.h"
 #include "widgets/widgets.h"
@@ -14,9 +15,11 @@
 #include "quests/quests.h"
 #include "rooms/rooms.h"
 #include "shop/shop.h"
+#include "social/social.h"
 #include "startup/start_cs.h"
 #include "startup/startup.h"
 #include "tables/tables.h"
+#include "tutorial/tutorial.h"
 
 Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
 
@@ -36,14 +39,19 @@ void registerFeatures() {
 	registerRooms();
 	registerLobby();
 	registerProfile();
+	registerEvents();
+	registerSocial();
 	registerGrowth();
 	registerHeroes();
 	registerQuests();
 	registerShop();
+	registerTutorial();
 	registerHud();
 }
 
 StartCS& Client::launch() {
 	registerFeatures();
-	return StartCS::Launch();
+	StartCS& start = StartCS::Launch();
+	start.object().add<KeyTaps>();
+	return start;
 }

@@ -2,17 +2,16 @@
 
 #include "engine/assets/names.h"
 #include "engine/platform/device.h"
-#include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "framework/pages/page_main.h"
 #include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
-#include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
 #include "startup/load_scene_controller.h"
 #include "phone/analytics.h"
 #include "phone/notifications.h"
 #include "startup/reconnect_routine.h"
+#include "widgets/seting_ui_panel.h"
 
 namespace {
 
@@ -54,7 +53,7 @@ StartCS& StartCS::Launch() {
 void StartCS::Awake() {
 	PATCHABLE(StartCS::Awake, this);
 	for (auto& root : sceneRoots) this->*root.member = object().at(root.name);
-	if (Preferences::has("pref_val_huazhi")) Device::setQualityLevel(PrefValSet::gethuazhi());
+	SetingUIPanel::SetQ();
 	object().add<UIRoot>().InitRoot();
 	attachControllers();
 	object().add<ReconnectRoutine>();

@@ -7,13 +7,14 @@
 #include "engine/canvas/graphic.h"
 #include "engine/platform/web_request.h"
 #include "framework/scene_controller.h"
+#include "framework/state/game_version.h"
 #include "startup/update_manifest.h"
 
 // Brings the files on this device up to date with the update server, reads the tables and goes on to the opening
 // story. A stop at any moment loses at most the file on its way: the next start goes on from there.
 class UpdatatableSceneController : public SceneController {
 public:
-	static inline std::string version;  // of the published files, as players see it
+	static inline std::string& version = GameVersion::text;
 
 	void LoadMain() override;
 

@@ -1,7 +1,19 @@
 #include "widgets/help_ui_panel.h"
 
+#include <optional>
+
+#include "engine/canvas/widgets.h"
 #include "framework/pages/binding.h"
 #include "framework/resources/resource_mgr.h"
+#include "framework/state/global_variables.h"
+#include "framework/utils/text.h"
+#include "widgets/home_guide.h"
+#include "widgets/spotlight.h"
+
+namespace {
+// Where the player is in the tutorial when a lesson leads him to a help.
+enum Lesson { Lobby = 16, Garden = 200, Strength = 201 };
+}
 
 HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
 	Object* overlay = page.find(fmt::format("{}(Clone)", name));
@@ -33,8 +45,76 @@ void HelpUIPanel::Setdata() {
 
 void HelpUIPanel::Next() {
 	object().child(n)->setActive(false);
-	if (++n < pages()) return object().child(n)->setActive(true);
+	if (++n < pages()) {
+		Object& step = *object().child(n);
+		step.setActive(true);
+		if (GlobalVariables::guide != Lobby || !step.childCount() || !Spotlight::current()) return;
+		Spotlight::pointAt(*step.child(0), {.arrow = false, .blocks = false});
+		return object().setAsLastSibling();
+	}
 	Setdata();
 	object().setActive(false);
+	GoOnWithLesson();
 	closed.fire();
+}
+
+void HelpUIPanel::GoOnWithLesson() {
+	constexpr int afterTheHelp = 6;
+	auto* home = object().parent()->getInParents<HomeGuide>();  // the lobby's own help lies beside the pages
+	if (!home) return;
+	if (GlobalVariables::guide == Lobby) {
+		Spotlight::end();
+		Object* week = object().parent()->find("MainUIPage(Clone)/lefticons/main_btn_7day");
+		week && week->isActiveInTree() ? home->PointAt(*week) : home->Guide();
+	} else if (GlobalVariables::guide == Garden || GlobalVariables::guide == Strength) {
+		home->GoOn(afterTheHelp);
+	}
+}
+
+// --- a step ---
+
+// Where something is seen, in the help's units: its picture, or those of all its parts.
+static void addSeen(const Object& thing, const Object& help, std::optional<Rect>& all) {
+	if (!thing.isActiveInTree()) return;
+	if (!thing.get<Graphic>()) {
+		for (auto* part : thing.children()) addSeen(*part, help, all);
+		return;
+	}
+	Rect rect = thing.localRect();
+	Vec2 a = help.toLocal(thing.toWorld(rect.min)), b = help.toLocal(thing.toWorld(rect.max));
+	Vec2 low {std::min(a.x, b.x), std::min(a.y, b.y)}, high {std::max(a.x, b.x), std::max(a.y, b.y)};
+	if (all)
+		low = {std::min(low.x, all->min.x), std::min(low.y, all->min.y)},
+		high = {std::max(high.x, all->max.x), std::max(high.y, all->max.y)};
+	all = Rect {low, high};
+}
+
+void HelpNote::LateUpdate() {
+	auto* panel = object().getInParents<HelpUIPanel>();
+	Object& help = panel ? panel->object() : object().top();
+	Object* page = help.parent();
+	std::optional<Rect> part;
+	for (auto path : splitText(target, ','))
+		if (Object* found = page && !path.empty() ? page->find(path) : nullptr) addSeen(*found, help, part);
+	light->setActive(part.has_value());
+	Place(part.value_or(Rect {{-1, -1}, {1, 1}}), help.localRect());
+}
+
+// The words stand where there is most room for them: below, above, or at a side of what they are about.
+void HelpNote::Place(Rect part, Rect page) {
+	constexpr float gap = 30, edge = 16;
+	Object& note = object();
+	note.setSize(part.size());
+	note.setLocalPosition(part.center());
+	Vec2 words = ban->size(), half = words / 2, middle = part.center(), at = middle;
+	float below = part.min.y - page.min.y, above = page.max.y - part.max.y;
+	if (!light->isActive())
+		at = {};
+	else if (std::max(below, above) > words.y + gap + edge)
+		at.y = below >= above ? part.min.y - gap - half.y : part.max.y + gap + half.y;
+	else if (std::max(part.min.x - page.min.x, page.max.x - part.max.x) > words.x + gap)
+		at.x = middle.x > page.center().x ? part.min.x - gap - half.x : part.max.x + gap + half.x;
+	at.x = std::clamp(at.x, page.min.x + edge + half.x, page.max.x - edge - half.x);
+	at.y = std::clamp(at.y, page.min.y + edge + half.y, page.max.y - edge - half.y);
+	ban->setLocalPosition(at - middle);
 }

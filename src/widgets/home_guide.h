@@ -24,5 +24,6 @@ public:
 	virtual void StopPointing() = 0;
 	virtual void StopExplaining() { StopPointing(); }  // the page is left: nothing of it stays
 	virtual void GoOn(int step) { (void)step; }  // with the lesson, from that step on, in the page it has led to
+	virtual void NextStep() {}  // what the lesson waited for has been closed
 	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on
 };

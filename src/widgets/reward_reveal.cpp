@@ -27,7 +27,7 @@ void RewardReveal::Show(const std::vector<ValReward>& rewards, GameItemMsg* deta
 		if (dress) dress(entry, i);
 		entry.setActive(true);
 		auto& item = entry.getOrAdd<UIRewardItem>();
-		item.Refresh(rewards[i], int(i), details);
+		item.Refresh(rewards[i], int(i), details, lead + float(i + 1) * pace);
 		shown.push_back(item);
 	}
 	for (auto& item : shown)
@@ -40,7 +40,7 @@ void RewardReveal::Show(const std::vector<ValReward>& rewards, GameItemMsg* deta
 }
 
 Routine RewardReveal::End(size_t count) {
-	co_await seconds(double(count + 1) * .2 + 1);
+	co_await seconds(double(count + 1) * pace + 1);
 	over = true;
 	Tween::fade(object().at<Text>("content/bg/reward_text_dianjirenyi"), 1, .3f);
 }

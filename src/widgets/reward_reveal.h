@@ -22,6 +22,10 @@ public:
 
 	std::function<void(Object& entry, size_t index)> dress;  // marks an entry before it appears: "MVP", "Extra"
 
+	float pace = .2f, lead = 1;  // seconds from one to the next, and before the first
+
+	FIELDS(RewardReveal, Component, pace, lead)
+
 private:
 	void Awake() override;
 	Routine End(size_t count);

@@ -11,8 +11,8 @@
 #include "widgets/show_item_msg.h"
 #include "tables/global_configure_table.h"
 
-void UIRewardItem::Refresh(const ValReward& val, int count, GameItemMsg* gameItemMsg) {
-	PATCHABLE(UIRewardItem::Refresh, this, val, count, gameItemMsg);
+void UIRewardItem::Refresh(const ValReward& val, int count, GameItemMsg* gameItemMsg, float after) {
+	PATCHABLE(UIRewardItem::Refresh, this, val, count, gameItemMsg, after);
 	auto& tap = object().getOrAdd<ShowItemMsg>();
 	tap.SetTransForm(gameItemMsg);
 	tap.SetData(rewardReference(val));
@@ -27,7 +27,7 @@ void UIRewardItem::Refresh(const ValReward& val, int count, GameItemMsg* gameIte
 		object().at("tx_ewaijiangli").setActive(true);
 		setText(object(), "tx_ewaijiangli", textOf("RewardEWai"));
 	}
-	FadeIn(float(count + 1) * 0.2f + 1);
+	FadeIn(after > 0 ? after : float(count + 1) * 0.2f + 1);
 }
 
 void UIRewardItem::FadeIn(float delay) {

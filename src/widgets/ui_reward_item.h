@@ -11,7 +11,8 @@ class GameItemMsg;
 class UIRewardItem : public Component {
 public:
 	// `count` is its place in the row, from 0. A tap fills the panel, or opens the item page when there is none.
-	void Refresh(const ValReward& val, int count, GameItemMsg* gameItemMsg = nullptr);
+	// It appears after that many seconds, or when it is its turn in a row.
+	void Refresh(const ValReward& val, int count, GameItemMsg* gameItemMsg = nullptr, float after = 0);
 	// Called for entries of a list and of a short row once all are there. For patches: they change nothing.
 	void BigSix();
 	void MiniSix();

@@ -20,6 +20,7 @@ void registerWidgets() {
 	REGISTER_COMPONENT(UpLevelPage);
 	REGISTER_COMPONENT(JingYanTX);
 	REGISTER_COMPONENT(HelpUIPanel);
+	REGISTER_COMPONENT(HelpNote);
 	REGISTER_COMPONENT(StoreFastPanel);
 	REGISTER_COMPONENT(StoreUIFastPagePanel);
 	REGISTER_COMPONENT(ShowPublicUITips);
@@ -32,4 +33,5 @@ void registerWidgets() {
 	REGISTER_COMPONENT(Spotlight);
 	REGISTER_COMPONENT(RewardReveal);
 	REGISTER_COMPONENT(SetingUIPanel);
+	REGISTER_COMPONENT(KeyTaps);
 }

@@ -10,6 +10,7 @@
 #include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
 #include "widgets/item_msg_page.h"
+#include "widgets/key_taps.h"
 #include "widgets/league_rank.h"
 #include "widgets/level_up.h"
 #include "widgets/lineup_bar.h"

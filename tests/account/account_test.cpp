@@ -43,7 +43,7 @@ TEST_F(AccountTest, AGuestAgreesSignsInTakesANameAndStarts) {
 	EXPECT_EQ(user.m_nickname, name);
 	EXPECT_EQ(user.m_thirdId, "the-device-of-a-guest");
 	EXPECT_FALSE(SavedData::s_instance->heroesList.empty());
-	EXPECT_EQ(GlobalVariables::timeLt, 600);
+	EXPECT_EQ(GlobalVariables::timeLt, 300);
 	picture("start");
 
 	ASSERT_TRUE(press("startPanel/btn_start"));

@@ -296,6 +296,8 @@ TEST_F(HeroesTest, Pictures) {
 	tap(*collection.at(grid).child(0), "btn_xiangqing");
 	save("collection_details");
 	tap(collection, "HeroUIDetails/ban_paper/btn_zhidaole");
+	tap(collection, "btn_main/btn_mofashu");
+	save("collection_books");
 	tap(collection, "btn_main/btn_penqi");
 	tap(*collection.at(grid).child(0), "btn_xiangqing");
 	save("collection_spray");

@@ -11,8 +11,9 @@ using testing::IsEmpty;
 TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
 	change({{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}},
 	        {"userData", {{"section", 1160}, {"stone", 380}, {"gold", 12450}, {"integral", 0}}},
-	        {"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
-	        {"Countdown", {{{"CountdownTimes", 0}, {"ReceiveTimes", 6}}}}});
+	        });
+	server().script("/getdata", {.answer = {{"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
+	                                         {"Countdown", nlohmann::json::parse(R"([{"CountdownTimes":0,"ReceiveTimes":6}])")}}});
 	open();
 
 	EXPECT_TRUE(isShown("main_btn_goldbox/img_tips"));
@@ -132,6 +133,29 @@ TEST_F(LobbyTest, TheWinBoxOpensOrTellsHowToFillIt) {
 	EXPECT_FALSE(isShown("main_btn_goldbox/img_tips"));
 	EXPECT_EQ(text("store_ban_zong/common_ban_huobi (5)/mofabi"), "12750");
 	EXPECT_TRUE(UIPage::registered("PublicUIRewardPage"));
+}
+
+TEST_F(LobbyTest, EscapeLeavesWhatLiesOnTopAndEnterConfirms) {
+	canvas.add<KeyTaps>();
+	open();
+	auto press = [&](std::string_view key) {
+		screen.key(key);
+		app->run(0.1);
+	};
+	GlobalVariables::platform = 2;
+	page().at<Button>("btn_main/btn_longxizhidi").click();
+	ASSERT_TRUE(isShown("RoomUIDaodanguiA"));
+	press("Return");
+	EXPECT_TRUE(isShown("RoomUIDaodanguiA")) << "there is nothing to confirm, and what lies below isn't meant";
+	press("Escape");
+	EXPECT_FALSE(isShown("RoomUIDaodanguiA"));
+	page().at("main_other").setActive(true);
+	press("Escape");
+	EXPECT_FALSE(isShown("main_other"));
+	press("Escape");
+	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "MainUIPage");
+	press("Return");
+	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "RoomUIPrepare");
 }
 
 TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {

@@ -4,6 +4,7 @@
 #include <set>
 #include <thread>
 
+#include "devserver/clock.h"
 #include "engine/core/app.h"
 #include "framework/framework.h"
 #include "tests/rooms/mate.h"
@@ -113,6 +114,18 @@ TEST_F(RoomServerTest, WhoSearchesTheSameMeetsAndMayLeave) {
 	EXPECT_EQ(mo.ask("area.reloadHandler.reload")["type"], 1);
 }
 
+TEST_F(RoomServerTest, NewcomersTakeThePlacesOfBotsUntilItBegins) {
+	server.rooms.setPace({.newcomer = 5, .start = 300});
+	ASSERT_EQ(tansy.code("match", {{"roomNum", tansy.open(1)}}), 200);
+	auto hers = tansy.next("match");
+	auto members = [&] { return tansy.ask("getRoomMembers", hers)["user"]; };
+	ASSERT_TRUE(run([&] { return members().size() == 9; }));
+	ASSERT_EQ(mo.code("match", {{"roomNum", mo.open(1)}}), 200);
+	EXPECT_EQ(mo.next("match")["roomNum"], hers["roomNum"]);
+	EXPECT_EQ(members().size(), 9u);
+	EXPECT_EQ(mo.next("start")["roomNum"], hers["roomNum"]);
+}
+
 TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
 	auto room = tansy.open(1);
 	EXPECT_EQ(tansy.code("invite", {{"roomNum", room}, {"uid", "9001"}}), 200);
@@ -127,13 +140,31 @@ TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
 	EXPECT_FALSE(mo.next("match").empty()) << "the friend has only waited for him";
 }
 
-TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCost) {
+TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCostOnceTheMatchBegins) {
+	auto player = [&](auto look) {
+		std::lock_guard hold(server.players.lock);
+		return look(*server.players.byUid(tansy.uid));
+	};
+	auto gold = [&] { return player([](Player& one) { return one.owned(1, 100043); }); };
+	auto times = [&] { return tansy.ask("ghost", {{"type", 1}})["times"]; };
+	player([](Player& one) { return one.today("entries")["4"] = 2; });
+	int before = gold();
+
 	server.rooms.setPace({.newcomer = 60'000});
-	EXPECT_EQ(tansy.ask("ghost", {{"type", 1}})["times"], "0");
-	for (int i = 0; i < 3; ++i) EXPECT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
-	EXPECT_EQ(tansy.ask("ghost", {{"type", 1}})["times"], "3");
-	std::lock_guard hold(server.players.lock);
-	EXPECT_EQ(server.players.byUid(tansy.uid)->state["userData"]["gold"], 12450 - 40);
+	ASSERT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
+	ASSERT_EQ(tansy.code("leaveMatchRoom", tansy.next("match")), 200);
+	EXPECT_EQ(times(), "2");
+	EXPECT_EQ(gold(), before);
+
+	server.rooms.setPace({.newcomer = 1, .start = 1});
+	ASSERT_EQ(tansy.code("ghost", {{"type", 2}}), 200);
+	tansy.next("start");
+	EXPECT_EQ(times(), "3");
+	EXPECT_EQ(gold(), before - 40);
+
+	ServerClock::setAhead(24 * 60 * 60 * 1000);
+	EXPECT_EQ(times(), "0") << "a new day";
+	ServerClock::setAhead(0);
 }
 
 }  // namespace

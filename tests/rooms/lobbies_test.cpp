@@ -25,12 +25,16 @@ TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
 		std::string_view page, look;
 		int type;
 		std::vector<std::string> costs;
-	} modes[] = {{"MagicGhostCabin", "RoomUIYishidechuancang", 4, {"2/2", "1/2", "Next entry: 40", "Next entry: 120"}},
-	             {"MagicWatchmaMode", "RoomUIMofashouwangzhe", 33, {"3/3", "2/3", "1/3", "Next entry: 50"}}};
+	} modes[] = {{"MagicGhostCabin", "RoomUIYishidechuancang", 4, {"2/2", "1/2", "Price: 40", "Price: 120"}},
+	             {"MagicWatchmaMode", "RoomUIMofashouwangzhe", 33, {"3/3", "2/3", "1/3", "Price: 50"}}};
 	change({{"userData", {{"gold", 40}}}});
 	for (auto& mode : modes) {
 		SCOPED_TRACE(mode.page);
-		for (auto& cost : mode.costs) {
+		for (int entries = 0; auto& cost : mode.costs) {
+			{
+				std::lock_guard hold(servers().players.lock);
+				servers().players.byUid(SavedData::s_instance->m_user.m_uid)->today("entries")[std::to_string(mode.type)] = entries++;
+			}
 			Object& lobby = open(mode.page, mode.look, mode.type);
 			bool isFree = cost.find('/') != cost.npos;
 			std::string_view shown = isFree ? "text_tips/text_xiankuang" : "text_tips_jinbi";

@@ -102,15 +102,17 @@ TEST_F(PushListenerTest, AnInvitationIntoTheOwnRoomWaitsAndAMatchDropsThem) {
 	ASSERT_TRUE(waitFor([] { return !ListenDataContent::inviteList.empty(); }));
 	app.run(0.1);
 	EXPECT_EQ(invitations(), "");
+	servers.push("invite", invitation("9", "300"));
+	ASSERT_TRUE(waitFor([&] { return invitations() == "1"; })) << "later ones pass it";
 	room() = {};
 	app.run(0.1);
-	EXPECT_EQ(invitations(), "1");
+	EXPECT_EQ(invitations(), "2");
 
 	canvas.at("Game").addChild("fight");
 	ListenDataContent::inviteList.push({.roomNum = "200", .uid = "8"});
 	app.run(0.1);
 	EXPECT_TRUE(ListenDataContent::inviteList.empty());
-	EXPECT_EQ(invitations(), "1");
+	EXPECT_EQ(invitations(), "2");
 
 	SceneSwitch::left.fire(SceneSwitch::Home);
 	app.run(0.1);

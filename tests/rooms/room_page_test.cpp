@@ -2,6 +2,8 @@
 
 #include "net/push_listener.h"
 #include "rooms/room_ui_prepare_panel.h"
+#include "rooms/friend_tab_control.h"
+#include "rooms/public_ui_invite_page.h"
 #include "tests/rooms/room_fixture.h"
 
 namespace {
@@ -35,6 +37,8 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	openRoom(1);
 	auto mo = mate("<color=#ff0000>Mo</color>");
 	auto* page = UIPage::registered<RoomUIPrepare>();
+	auto& list = roomPage().at<FriendTabControl>("bg_yaoqing");
+	list.SelectTab(1);  // whoever is free
 	ASSERT_TRUE(wait([&] {  // he turns up in the list, and is asked
 		page->RefreshFriends();
 		app->run(0.6);
@@ -43,6 +47,15 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 				return row->at<Button>("btn").click(), true;
 		return false;
 	}));
+	// The mark is his, wherever he stands in the list by now.
+	auto buttonOf = [&](std::string_view name) -> std::string {
+		for (auto* row : roomPage().at("bg_yaoqing/list/content").children())
+			if (row->at<Text>("name").text() == name) return row->at<Text>("btn/text").text();
+		return "";
+	};
+	list.CreateFriendItems({{.uid = "1", .nickname = "Ida", .status = 1}, {.uid = mo->uid, .nickname = "Mo", .status = 1}});
+	EXPECT_EQ(buttonOf("Ida"), textOf("room_invite"));
+	EXPECT_EQ(buttonOf("Mo"), textOf("room_asked"));
 	for (auto* row : roomPage().at("bg_yaoqing/list/content").children())
 		EXPECT_LE(row->at("head").childCount(), 1u) << "one portrait a friend, also in copies";
 	ASSERT_EQ(mo->code("invited", mo->next("invite")), 200);
@@ -68,6 +81,26 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 
 	roomPage().at<Button>("awaken_dh_jinjiea").click();
 	EXPECT_FALSE(mo->next("match").empty());
+}
+
+TEST_F(RoomTest, WhoeverPlaysRightAfterAcceptingGoesWhereHeIsAwaited) {
+	auto mo = mate("Mo");
+	std::string number = mo->open(1);
+	auto acceptAndPlay = [&](const std::string& roomNum) {
+		auto invitations = std::make_shared<PublicUIInvitePage>();
+		UIPage::ShowPage("PublicUIInvitePage", invitations, {});
+		UIPage::registered<PublicUIInvitePage>()->Accept({.roomNum = roomNum, .uid = mo->uid, .type = 1});
+		UIPage::ShowPage<RoomUIPrepare>(29);
+	};
+	acceptAndPlay(number);
+	ASSERT_TRUE(wait([&] { return seats() == "Mo* Wisp Marlow -"; }));
+	EXPECT_EQ(room().roomNum, number);
+	EXPECT_EQ(mo->next("roomInfo")["info"]["nickname"], "Wisp Marlow");
+
+	// A room that is gone doesn't keep him from his own.
+	acceptAndPlay("77");
+	ASSERT_TRUE(wait([&] { return seats() == "Wisp Marlow* - -" && !room().roomNum.empty(); }));
+	EXPECT_EQ(room().type, 29);
 }
 
 TEST_F(RoomTest, AnInvitedPlayerBecomesHostAndCanStart) {

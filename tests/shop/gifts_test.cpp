@@ -210,7 +210,7 @@ TEST_F(GiftPacks, PassesRunForSomeDays) {
 	buy(2);  // ribbons: counted, not timed
 	ASSERT_TRUE(wait([&] { return names().back() == "Three Name Ribbons"; }));
 	closeRewards();
-	EXPECT_EQ(textAt(*list().child(3), "store_text_value"), "Left: 3 to go");
+	EXPECT_EQ(textAt(*list().child(3), "store_text_value"), "Left: 3 times");
 	save("passes_held");
 
 	ServerClock::setAhead(8 * day);

@@ -145,7 +145,11 @@ std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size)
 			auto lines = breakLines(items, broken ? s.room.x : 0);
 			if (fits(lines) && wordsWhole(lines)) return lines;
 		}
-	size = least;
+	for (size = wanted; size > least; --size) {  // a word longer than a line
+		measureItems(items, s.font, size);
+		auto lines = breakLines(items, s.room.x);
+		if (fits(lines)) return lines;
+	}
 	measureItems(items, s.font, size);
 	return breakLines(items, s.room.x);
 }

@@ -17,7 +17,7 @@ Particles::Particles() { hit = false; }
 void Particles::OnEnable() {
 	flying.clear();
 	seen = object().worldPosition();
-	emit(burst);
+	emit(int(std::lround(float(burst) * abundance)));
 }
 
 float Particles::between(Vec2 range) {
@@ -50,7 +50,7 @@ void Particles::Update() {
 	std::erase_if(flying, [](auto& p) { return p.age >= p.life; });
 	int quality = Device::qualityLevel();
 	float share = quality == 0 ? .3f : quality < 5 ? .65f : 1;
-	owed = std::min(owed + rate * share * seconds, 100.f);	// no flood after a long pause
+	owed = std::min(owed + rate * share * abundance * seconds, 100.f);	// no flood after a long pause
 	emit(int(owed));
 	owed -= std::floor(owed);
 }

@@ -12,6 +12,7 @@ public:
 	Particles();
 	void emit(int count);
 	size_t count() const { return flying.size(); }
+	static inline float abundance = 1;  // how many there are of all kinds, as the player likes it; 0 for none
 	// How strong it is: of those born from now on.
 	void setLife(Vec2 seconds) { life = seconds; }
 	void setWidth(Vec2 units) { width = units; }

@@ -84,6 +84,7 @@ void MainUIPage::BindButtons() {
 	at("group_sidebar/btn_other").setActive(forGuests);
 	if (!forGuests) return;
 	onClick("group_sidebar/btn_other/btn_goldbox", this, &MainUIPage::FoldLinks);
+	onClick("main_other/elsewhere", this, &MainUIPage::FoldLinks);
 	for (auto& link : links) onClick(link.path, [&link] { openLink(link.key); });
 }
 

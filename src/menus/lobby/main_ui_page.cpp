@@ -11,6 +11,7 @@
 #include "lobby/main_ui_panel.h"
 #include "tables/global_configure_table.h"
 #include "widgets/own_player.h"
+#include "widgets/unasked.h"
 
 namespace {
 
@@ -34,13 +35,6 @@ constexpr std::string_view quietDots[] = {
     "group_sidebar/bg_quest/xiaohongdian",
     "btn_astrologydiog",
 };
-
-// From this state of the tutorial on, and when it was skipped, pages may open unasked.
-bool maySurprise() {
-	constexpr int since = 43;
-	auto* row = GlobalConfigureTable::NumDic.find(since);
-	return GlobalVariables::guidetype == 1 || (row && GlobalVariables::guide >= row->num);
-}
 
 bool isRunning(const ValActivityAds& ad) {
 	auto from = TimeUtils::parseDateTime(ad.startTime), to = TimeUtils::parseDateTime(ad.endTime);
@@ -80,6 +74,7 @@ void MainUIPage::Refresh() {
 	for (auto path : locks) at<Animator>(path).setEnabled(false);
 	RestStars(star);
 	RestStars(xingxing);
+	at("main_other").setActive(false);
 	if (magicLeagueCode) magicLeagueCode->object().setActive(false);
 	if (data().number() == sentOut) toast().showToast(codeText(sentOut));
 	m_controller->reqThirdGetData();
@@ -124,20 +119,16 @@ void MainUIPage::JudgeGuide() {
 // One page at most opens by itself, and each of them once a day.
 void MainUIPage::ShowActivity() {
 	PATCHABLE(MainUIPage::ShowActivity, this);
-	if (!maySurprise()) return;
-	int today = TimeUtils::dayOfMonth();
-	auto wasClosedToday = [&](const std::string& page) { return Preferences::getInt(page + user().m_uid) == today; };
-	auto open = [](std::string_view page) {
-		if (UIPage::exists(page)) UIPage::ShowPage(page);
-	};
-	if (!wasClosedToday("") && std::ranges::any_of(GlobalConfigureTable::ActivityAdsDic, isRunning))
-		return open("ActivityBoradPage");
-	if (!wasClosedToday("Stronger_") && user().Stronger == 0) open("MainUIUPQuest");
+	if (!Unasked::isAllowed()) return;
+	if (UIPage::exists("ActivityBoradPage") && !Unasked::wasClosedToday("") &&
+	    std::ranges::any_of(GlobalConfigureTable::ActivityAdsDic, isRunning))
+		return ShowPage("ActivityBoradPage");
+	Unasked::offerNextStep();
 }
 
 void MainUIPage::OfferLuckyBag() {
 	PATCHABLE(MainUIPage::OfferLuckyBag, this);
-	if (!maySurprise() || !UIPage::exists("PushGift")) return;
+	if (!Unasked::isAllowed() || !UIPage::exists("PushGift")) return;
 	int today = TimeUtils::dayOfMonth();
 	for (auto& bag : SavedData::s_instance->luckies) {
 		if (Preferences::getInt(fmt::format("Luck_{}", bag.commodityID)) == today) continue;

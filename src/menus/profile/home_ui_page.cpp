@@ -6,6 +6,7 @@
 #include "widgets/friend_card.h"
 #include "widgets/notices.h"
 #include "widgets/ui_head_add.h"
+#include "profile/motto.h"
 
 // Answers about somebody whose profile has been left are dropped: the next one may be on the page by then.
 class HomeUIPage::Controller : public PageController<HomeUIPage> {
@@ -79,7 +80,7 @@ void HomeUIPage::ReUpdate(const JsonFriendInfo& card) {
 	at("desc").setActive(true);
 	uiheadadd->SetDate(card.headframe, card.head);
 	setText("desc/tx_nickname", card.nickname);
-	setText("desc/tx_signature", card.signature.empty() ? textOf("HomeUIPage_qianMing") : card.signature);
+	showMotto(at<Text>("desc/tx_signature"), card.signature.empty() ? textOf("HomeUIPage_qianMing") : card.signature);
 	gender = card.gender;
 	ShowFollow(card.isfollow == 1);
 	at<RankCard>("desc/fight_info").Show(card);

@@ -14,6 +14,7 @@
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
+#include "profile/motto.h"
 
 namespace {
 
@@ -127,7 +128,7 @@ void InfoUIPage::ShowPlayer() {
 	PATCHABLE(InfoUIPage::ShowPlayer, this);
 	publicUIHeadEdit();
 	::setText(*account, "input_name/Text", user().m_nickname);
-	::setText(*account, "input_signature/Text", user().m_signature);
+	showMotto(account->at<Text>("input_signature/Text"), user().m_signature);
 	bool isBound = SavedData::s_instance->m_bind == 1;
 	::setText(*account, "btn_binduser/Text", textOf(isBound ? "infoUIpage_yiBangDing" : "InfoUIPage_bangDing"));
 }

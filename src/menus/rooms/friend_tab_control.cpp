@@ -20,7 +20,6 @@ void FriendItem::Awake() {
 void FriendItem::SetData(const JsonFriends& newData) {
 	PATCHABLE(FriendItem::SetData, this, newData);
 	if (newData.uid == SavedData::s_instance->m_user.m_uid) return;
-	if (newData.uid != data.uid || newData.status != Free) isAsked = false;
 	data = newData;
 	Show();
 }
@@ -31,6 +30,7 @@ void FriendItem::Show() {
 	friendOnline->setActive(isThere);
 	friendOffline->setActive(!isThere);
 	friendUn->setActive(data.status == Free);
+	bool isAsked = object().getInParents<FriendTabControl>()->isAsked(data.uid);
 	friendUn->get<Button>()->setInteractable(!isAsked);
 	::setText(*friendUn, "text", textOf(isAsked ? "room_asked" : "room_invite"));
 	friendOff->setActive(!isThere);
@@ -45,16 +45,7 @@ void FriendItem::Show() {
 
 void FriendItem::InviteFriend() {
 	PATCHABLE(FriendItem::InviteFriend, this);
-	if (!SavedContext::s_client) return;
-	ask("area.gloryHandler.invite", ReqRoomUser {SavedData::s_instance->room.roomNum, data.uid}, &FriendItem::OnInvited)
-	    .lock(*friendUn->get<Button>());
-}
-
-void FriendItem::OnInvited(const SocketAnswer&) {
-	PATCHABLE(FriendItem::OnInvited, this, SocketAnswer());
-	isAsked = true;
-	Show();
-	object().delay(8, [this] { isAsked = false, Show(); });  // he may want to be asked twice
+	object().getInParents<FriendTabControl>()->Invite(data.uid);
 }
 
 // --- the list ---
@@ -75,6 +66,8 @@ void FriendTabControl::SelectTab(size_t index) {
 
 void FriendTabControl::CreateFriendItems(const std::vector<JsonFriends>& friends) {
 	PATCHABLE(FriendTabControl::CreateFriendItems, this, friends);
+	for (auto& one : friends)
+		if (one.status != Free) Mark(one.uid, false);
 	while (friendItemList.size() < friends.size())
 		friendItemList.push_back(instantiate(*itemObj, itemObj->parent()).get<FriendItem>());
 	for (size_t i = 0; i < friendItemList.size(); ++i) {
@@ -82,6 +75,36 @@ void FriendTabControl::CreateFriendItems(const std::vector<JsonFriends>& friends
 		if (i < friends.size()) friendItemList[i]->SetData(friends[i]);
 	}
 	if (nobody) nobody->setActive(friends.empty());
+}
+
+void FriendTabControl::Invite(const std::string& uid) {
+	PATCHABLE(FriendTabControl::Invite, this, uid);
+	if (!SavedContext::s_client || isAsked(uid)) return;
+	Mark(uid, true);
+	ask("area.gloryHandler.invite", ReqRoomUser {SavedData::s_instance->room.roomNum, uid}, &FriendTabControl::OnInvited, uid)
+	    .onRefused([this, uid](int code) {
+		    Mark(uid, false);
+		    showToast(*UIRoot::Instance->popupRoot, codeText(code));
+	    })
+	    .onLost([this, uid] { Mark(uid, false); });
+}
+
+void FriendTabControl::OnInvited(const SocketAnswer&, std::string uid) {
+	PATCHABLE(FriendTabControl::OnInvited, this, SocketAnswer(), uid);
+	constexpr double patience = 8;  // then he may want to be asked again
+	Mark(uid, true);
+	asked[uid] = object().delay(patience, [this, uid] { Mark(uid, false); });
+}
+
+void FriendTabControl::Mark(const std::string& uid, bool on) {
+	PATCHABLE(FriendTabControl::Mark, this, uid, on);
+	if (auto known = asked.find(uid); known != asked.end()) {
+		object().cancelDelay(known->second);
+		asked.erase(known);
+	}
+	if (on) asked[uid] = {};
+	for (auto& row : friendItemList)
+		if (row->GetData().uid == uid) row->Show();
 }
 
 void FriendTabControl::Nudge() {

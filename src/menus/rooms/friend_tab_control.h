@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "engine/canvas/widgets.h"
@@ -13,6 +14,8 @@ public:
 	void SetData(const JsonFriends& data);
 	const JsonFriends& GetData() const { return data; }
 
+	void Show();
+
 	Ref<Object> friendOnline, friendOffline;                    // what lies behind him
 	Ref<Object> friendUn, friendOff, friendTeam, friendFight;  // the invite button, or what keeps him
 	Ref<Object> head;
@@ -24,11 +27,7 @@ public:
 private:
 	void Awake() override;
 	void InviteFriend();
-	void OnInvited(const SocketAnswer&);
-	void Show();
 	JsonFriends data;
-	bool isAsked = false;  // and hasn't come yet
-	SocketRequests ask {this};
 };
 
 // The list of friends below the seats, with its tabs.
@@ -42,6 +41,9 @@ public:
 	void CreateFriendItems(const std::vector<JsonFriends>& friends);
 	void Nudge();  // somebody has tapped a free seat
 
+	void Invite(const std::string& uid);
+	bool isAsked(const std::string& uid) const { return asked.contains(uid); }  // and hasn't come yet
+
 	Ref<Object> itemObj;  // the first row, which the others are copies of
 	Ref<Object> nobody;   // shown when there are none
 	std::vector<Ref<Object>> tabItemList;
@@ -50,6 +52,11 @@ public:
 
 private:
 	void Awake() override;
+	void OnInvited(const SocketAnswer&, std::string uid);
+	void Mark(const std::string& uid, bool on);
+
 	std::vector<Ref<FriendItem>> friendItemList;
+	std::map<std::string, uint64_t> asked;  // until when, by uid: the rows change hands
+	SocketRequests ask {this};
 	size_t tab = 0;
 };

@@ -162,8 +162,9 @@ void ListenLooperPlane::InvitePlayer() {
 	auto& invitations = ListenDataContent::inviteList;
 	if (invitations.empty() || !topPage()) return;
 	if (isMatchOn()) return void(invitations.take());
-	// One into the room where the player sits waits until he has left it.
-	if (!room().roomNum.empty() && invitations.front().roomNum == room().roomNum) return;
+	// One into the room where the player sits waits until he has left it. Those behind it pass.
+	if (!room().roomNum.empty() && invitations.front().roomNum == room().roomNum)
+		return invitations.push(invitations.take());
 
 	Invitation invitation = invitations.take();
 	if (invitation.roomNum.empty() || invitation.uid.empty()) return;

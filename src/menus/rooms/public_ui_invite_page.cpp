@@ -70,8 +70,7 @@ void InviteUIPanel::ChangeSize() {
 
 void InviteUIPanel::Show() {
 	PATCHABLE(InviteUIPanel::Show, this);
-	constexpr float folded = 50, head = 58, row = 84;
-	constexpr size_t mostRows = 3;  // the rest is reached by scrolling
+	constexpr float folded = 40, unfolded = 104;  // one row is seen, the others are reached by scrolling
 	while (inviteItemList.size() < inviteList.size()) inviteItemList.push_back(&instantiate(*item, item->parent()));
 	for (size_t i = 0; i < inviteItemList.size(); ++i) {
 		inviteItemList[i]->setActive(i < inviteList.size());
@@ -79,8 +78,7 @@ void InviteUIPanel::Show() {
 	}
 	inviteCount->setText(std::to_string(inviteList.size()));
 	imageHide->setRotation(isSmall ? 0 : 180);
-	float rows = float(std::clamp<size_t>(inviteList.size(), 1, mostRows));
-	background->setSize({background->size().x, isSmall ? folded : head + row * rows});
+	background->setSize({background->size().x, isSmall ? folded : unfolded});
 }
 
 // --- the page ---
@@ -97,13 +95,33 @@ void PublicUIInvitePage::AddInvite(const Invitation& invitation) {
 
 void PublicUIInvitePage::Accept(const Invitation& invitation) {
 	PATCHABLE(PublicUIInvitePage::Accept, this, invitation);
+	++accepted;
+	otherwise = nullptr;
 	ask("area.gloryHandler.invited", ReqRoomUser {invitation.roomNum, invitation.uid}, &PublicUIInvitePage::OnInvited,
-	    invitation);
+	    invitation)
+	    .onRefused([this](int code) {
+		    showToast(*UIRoot::Instance->popupRoot, codeText(code));
+		    Failed();
+	    })
+	    .onLost([this] { Failed(); });
+}
+
+void PublicUIInvitePage::OtherwiseDo(std::function<void()> next) {
+	PATCHABLE(PublicUIInvitePage::OtherwiseDo, this, next);
+	otherwise = std::move(next);
+	if (accepted == 0) std::exchange(otherwise, nullptr)();
+}
+
+void PublicUIInvitePage::Failed() {
+	PATCHABLE(PublicUIInvitePage::Failed, this);
+	if (--accepted == 0 && otherwise) std::exchange(otherwise, nullptr)();
 }
 
 // The player sits in that room now. The push listener opens it.
 void PublicUIInvitePage::OnInvited(const RespInvited& answer, Invitation invitation) {
 	PATCHABLE(PublicUIInvitePage::OnInvited, this, answer, invitation);
+	--accepted;
+	otherwise = nullptr;
 	Room room;
 	room.roomNum = invitation.roomNum;
 	room.type = invitation.type;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -55,7 +56,15 @@ public:
 	void AddInvite(const Invitation& invitation);
 	void Accept(const Invitation& invitation);
 
+	// Runs it now, or when the friend's room, into which the player was just going, turns out to be closed to him: the
+	// server seats him in one room after the other, and the last one counts.
+	void OtherwiseDo(std::function<void()> next);
+
 private:
 	void OnInvited(const RespInvited& answer, Invitation invitation);
+	void Failed();
+
+	int accepted = 0;  // that have no answer yet
+	std::function<void()> otherwise;
 	SocketRequests ask {this};
 };

@@ -5,6 +5,7 @@
 #include "rooms/friend_tab_control.h"
 #include "widgets/lineup_bar.h"
 #include "pushes/listen_data_content.h"
+#include "rooms/public_ui_invite_page.h"
 #include "rooms/room_ui_player_info.h"
 #include "rooms/room_ui_prepare_controller.h"
 #include "rooms/room_ui_prepare_panel.h"
@@ -100,7 +101,18 @@ void RoomUIPrepare::EnterRoom(int type) {
 	room() = {.type = type};
 	ShowType();
 	if (!SavedContext::s_client) return;
-	ask("area.gloryHandler.enterRoom", ReqEnterRoom {type}, &RoomUIPrepare::OnEntered, ++visit)
+	auto open = [self = Ref(this), type, now = ++visit] {
+		if (self && now == self->visit && self->isActive()) self->OpenRoom(type);
+	};
+	if (auto* invitations = UIPage::registered<PublicUIInvitePage>())
+		invitations->OtherwiseDo(open);
+	else
+		OpenRoom(type);
+}
+
+void RoomUIPrepare::OpenRoom(int type) {
+	PATCHABLE(RoomUIPrepare::OpenRoom, this, type);
+	ask("area.gloryHandler.enterRoom", ReqEnterRoom {type}, &RoomUIPrepare::OnEntered, visit)
 	    .onLost([this, type, now = visit] {
 		    constexpr double untilTheLineIsBack = 2;
 		    gameObject->delay(untilTheLineIsBack, [=, this] {

@@ -47,6 +47,7 @@ private:
 	static const Layout layouts[];
 
 	void EnterRoom(int type);
+	void OpenRoom(int type);
 	void OnEntered(const RespEnterRoom& answer, int visit);
 	void OnBack(const RespReturned& answer, std::string number);
 	void JoinRoom(const std::vector<TeamUser>& members);

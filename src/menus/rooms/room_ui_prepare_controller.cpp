@@ -11,8 +11,9 @@ void RoomUIPrepare::Controller::reqThirdFriend(size_t tab) {
 }
 
 void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer, size_t tab) {
-	if (answer.friends.empty() || tab != m_iview->tabControl->shownTab()) return;
-	auto friends = Utils::StringToT<std::vector<JsonFriends>>(answer.friends);
+	if (tab != m_iview->tabControl->shownTab()) return;
+	std::vector<JsonFriends> friends;
+	if (!answer.friends.empty()) friends = Utils::StringToT<std::vector<JsonFriends>>(answer.friends);
 	std::erase_if(friends, [](auto& one) { return one.uid == SavedData::s_instance->m_user.m_uid; });
 	m_iview->tabControl->CreateFriendItems(friends);
 }

@@ -1,0 +1,121 @@
+#include "devserver/menus/calendar.h"
+
+#include <zip.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+
+#include "devserver/clock.h"
+#include "devserver/tables.h"
+
+using json = nlohmann::json;
+
+namespace {
+
+constexpr int64_t day = 24 * 60 * 60 * 1000;
+constexpr int cycle = 5;  // days from one run to the next
+
+// Noon of that day, so that a change of the clocks doesn't matter.
+std::tm noonOf(const std::string& date) {
+	std::tm parts {};
+	strptime(date.c_str(), "%Y-%m-%d", &parts);
+	parts.tm_hour = 12;
+	parts.tm_isdst = -1;
+	return parts;
+}
+std::string moved(const std::string& date, int64_t days) {
+	auto parts = noonOf(date);
+	parts.tm_mday += int(days);
+	std::mktime(&parts);
+	char text[32];
+	std::strftime(text, sizeof text, "%F 00:00:00", &parts);
+	return text;
+}
+int64_t daysUntilToday(const std::string& date) {
+	auto from = noonOf(date), to = noonOf(ServerClock::today());
+	return (std::mktime(&to) - std::mktime(&from) + 43200) / 86400;
+}
+
+bool hasDates(const json& row) {
+	return row.value("startTime", "").size() > 1;
+}
+
+std::string read(const std::string& file) {
+	std::ifstream in(file, std::ios::binary);
+	return {std::istreambuf_iterator<char>(in), {}};
+}
+
+// The bundle with other tables in place of some of its own.
+std::string repacked(const std::string& bundle, const std::map<std::string, json>& tables) {
+	auto file = std::filesystem::temp_directory_path() / ("calendar-" + std::to_string(getpid()));
+	std::ofstream(file, std::ios::binary) << bundle;
+	zip_t* zip = zip_open(file.c_str(), 0, nullptr);
+	if (!zip) throw std::runtime_error("the tables can't be opened");
+	std::vector<std::string> texts;
+	texts.reserve(tables.size());
+	for (auto& [name, rows] : tables) {
+		auto& text = texts.emplace_back(rows.dump());
+		auto index = zip_file_add(zip, (name + ".json").c_str(), zip_source_buffer(zip, text.data(), text.size(), 0),
+		                          ZIP_FL_OVERWRITE);
+		zip_file_set_mtime(zip, zip_uint64_t(index), 1577836800, 0);
+	}
+	bool isPacked = zip_close(zip) == 0;
+	std::string bytes = read(file);
+	std::filesystem::remove(file);
+	if (!isPacked) throw std::runtime_error("the tables can't be packed");
+	return bytes;
+}
+
+}  // namespace
+
+json Calendar::activities() {
+	json rows = designTable("val_activity");
+	for (auto& row : rows) {
+		if (!hasDates(row)) continue;
+		std::string from = row["startTime"], to = row["endTime"];
+		int64_t shift = daysUntilToday(from) / cycle * cycle;
+		row["startTime"] = moved(from, shift);
+		row["endTime"] = moved(to, shift);
+	}
+	return rows;
+}
+
+json Calendar::advertisements() {
+	json rows = designTable("val_activity_ads");
+	for (auto& row : rows)
+		if (json event = activity(row["activityId"]); hasDates(event))
+			for (auto key : {"startTime", "endTime"}) row[key] = event[key];
+	return rows;
+}
+
+json Calendar::activity(int id) {
+	for (auto& row : activities())
+		if (row["id"] == id) return row;
+	return nullptr;
+}
+
+int64_t Calendar::runOf(const json& activity) {
+	return hasDates(activity) ? ServerClock::dayNumber() - daysUntilToday(activity["startTime"]) : 0;
+}
+
+bool Calendar::isOpen(const json& activity, const std::string& createDate) {
+	constexpr const char *always = "0", *forNewcomers = "1";
+	if (activity["startTime"] == always) return true;
+	std::string now = ServerClock::text(ServerClock::now());
+	if (activity["startTime"] != forNewcomers)
+		return activity["startTime"] < now && now < activity["endTime"].get<std::string>();
+	return daysUntilToday(createDate) < std::atoi(activity["endTime"].get<std::string>().c_str());
+}
+
+// Clients fetch what has another key than the last time.
+void Calendar::publish(HttpServer& http, const std::string& bundles) {
+	std::string manifest = read(bundles + "/MD5.txt"), mark = "-" + ServerClock::today();
+	for (std::string_view end : {":data\r\n", "\r\n"})
+		if (auto at = manifest.find(end); at != manifest.npos) manifest.insert(at, mark);
+	http.publish("data", repacked(read(bundles + "/data"),
+	                              {{"val_activity", activities()}, {"val_activity_ads", advertisements()}}));
+	http.publish("MD5.txt", manifest);
+}

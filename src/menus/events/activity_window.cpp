@@ -1,0 +1,35 @@
+#include "events/activity_window.h"
+
+#include "framework/framework.h"
+#include "framework/utils/text.h"
+
+namespace {
+constexpr Milliseconds hour = 60 * 60 * 1000, day = 24 * hour;
+}
+
+std::optional<ActivityWindow> ActivityWindow::of(const ValActivity& row, const std::string& createDate) {
+	if (row.startTime == "0") return ActivityWindow {.isEndless = true};
+	bool isForNewcomers = row.startTime == "1";
+	auto from = TimeUtils::parseDateTime(isForNewcomers ? createDate : row.startTime);
+	auto to = isForNewcomers ? std::nullopt : TimeUtils::parseDateTime(row.endTime);
+	if (auto days = parseInt(row.endTime); isForNewcomers && from && days) to = *from + *days * day;
+	auto now = TimeUtils::GetUtcTime();
+	if (!from || !to || now <= *from || *to <= now) return std::nullopt;
+	return ActivityWindow {.until = *to};
+}
+
+std::string ActivityWindow::nameOf(int activity) {
+	return textOf(fmt::format("activity_name_{}", activity));
+}
+
+std::string ActivityWindow::label() const {
+	if (isEndless) return textOf("PublicUIActivityPage_242");
+	auto days = std::max<Milliseconds>(0, until - TimeUtils::GetUtcTime()) / day + 1;
+	return textOf("PublicUIActivityPage_243") + std::to_string(days) + textOf("EmailUIPage_youXiaoTian");
+}
+
+std::string ActivityWindow::timeLeft() const {
+	auto left = std::max<Milliseconds>(0, until - TimeUtils::GetUtcTime());
+	return fmt::format("{}{}{}{}", left / day, textOf("EmailUIPage_youXiaoTian"), left % day / hour,
+	                   textOf("EmailUIPage_youXiaoShi"));
+}

@@ -1,0 +1,5 @@
+#include "tutorial/tutorial.h"
+
+#include "framework/framework.h"
+
+void registerTutorial() {}
