@@ -184,6 +184,7 @@ void PublicUIActivityPage::LoadActivityButton() {
 		::setText(*button, "text_01", ActivityWindow::nameOf(id) + "\n" + (window ? window->label() : ""));
 		::onClick(*button, "", [this, id] { Choose(id); });
 	}
+	BtnParent->get<Layout>()->refresh();
 	at<ScrollView>("activitylist").setPosition({0, 1});
 }
 
@@ -200,10 +201,9 @@ void PublicUIActivityPage::Choose(int activity) {
 	ActivityID = activity;
 	if (Object* button = buttonOf(activity)) {
 		NoticeBoard::BtnChange(*BtnParent, *button);
-		BtnParent->get<Layout>()->refresh();
 		auto& list = at<ScrollView>("activitylist");
 		Rect window = list.object().localRect();
-		Vec2 place = list.object().toLocal(button->worldPosition()), half = button->size() / 2;
+		Vec2 place = list.object().toLocal(button->worldPosition()), half = button->size() / 2 + Vec2 {0, 16};
 		if (place.y - half.y < window.min.y) list.scroll({0, window.min.y - place.y + half.y});
 		if (place.y + half.y > window.max.y) list.scroll({0, window.max.y - place.y - half.y});
 	}

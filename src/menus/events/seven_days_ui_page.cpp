@@ -170,6 +170,7 @@ void SevenDaysUIPage::Judge(int n) {
 	Task now = taskOf(n);
 	Step step = stepOf(n, now.index);
 	for (int i = 1; i <= lastDay; ++i) cards[size_t(i - 1)]->at("chosen").setActive(i == n);
+	cards[size_t(n - 1)]->at<Image>("chosen").setAlpha(1);
 	setText("DataForDeal/MissionReq", step.title);
 	setText("DataForDeal/MissionName", fmt::format("{} ({}/{})", step.words, now.progress, step.needed));
 	jiangli->Show(step.reward);
