@@ -14,6 +14,7 @@ void addMenuRoutes(DevServer& servers) {
 	         addHeroRoutes,
 	         addTalentRoutes,
 	         addAwakeningRoutes,
+	         addStarBoxRoutes,
 	         addShopRoutes,
 	         addMailRoutes,
 	         addFriendRoutes,

@@ -39,6 +39,7 @@ void addStrongerRoutes(DevServer& servers);
 void addHeroRoutes(DevServer& servers);
 void addTalentRoutes(DevServer& servers);
 void addAwakeningRoutes(DevServer& servers);
+void addStarBoxRoutes(DevServer& servers);
 void addShopRoutes(DevServer& servers);
 void addMailRoutes(DevServer& servers);
 void addSignInRoutes(DevServer& servers);
