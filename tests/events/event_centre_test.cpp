@@ -110,7 +110,7 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	server().script("/activereward", {.answer = {{"randomNum", 5}}, .times = 1});
 	for (int taps = 0; taps < 2; ++taps) tap("button_01");
 	ASSERT_TRUE(wait([&] { return page().at("Image").isActive(); }));
-	app->run(4.5 + 0.2 * 4 - 0.5);
+	app->run(4.5 + 0.2 * 4 - 1.2);
 	EXPECT_TRUE(layout().at("choujiangchi").child(4)->child(0)->isActive()) << "the fifth place";
 	save("wheel");
 	ASSERT_TRUE(isRewarded());
@@ -139,6 +139,26 @@ TEST_F(EventCentreTest, ASlowAnswerLeavesTheLayoutOfAnotherEventAlone) {
 	settle(400);
 	EXPECT_TRUE(layout().get<SecondModel>());
 	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(EventCentreTest, WhoeverIsFasterThanTheListKeepsWhatHeChose) {
+	server().script("/active", {.delay = 0.3, .times = 1});
+	UIPage::ShowPage("PublicUIActivityPage");
+	for (auto tab : {"activity_button_02", "activity_button_01"}) page().at<Button>(tab).click();
+	settle(500);
+	ASSERT_TRUE(layout().get<SecondModel>());
+	EXPECT_TRUE(page().at("activitylist/slidepanel").child(0)->at("mark").isActive());
+}
+
+TEST_F(EventCentreTest, AnAnswerFromBeforeTheTurnDoesntBringTheTicketBack) {
+	show(tickets);
+	server().script("/active", {.answer = {{"raffleTickets", 1}}, .delay = 0.3, .times = 1});
+	page().at("activitylist/slidepanel").child(6)->get<Button>()->click();
+	settle();
+	tap("button_01");
+	ASSERT_TRUE(wait([&] { return page().at("Image").isActive(); }));
+	settle(400);
+	EXPECT_EQ(text("button_01/tu_02/text_num"), "*0");
 }
 
 TEST_F(EventCentreTest, AGiftCodeWorksOnce) {

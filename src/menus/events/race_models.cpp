@@ -89,8 +89,8 @@ void ThirdModel::Build(const RespThirdActive& answer) {
 		    cell.collect(images);
 		    for (auto* image : images) image->setGrey(state == ClaimButton::Claimed);
 		    setText(cell, "ban_quest/text_quest",
-		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), personal, reward.need,
-		                        textOf("PublicUIActivityPage_305ci")));
+		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), std::min(personal, reward.need),
+		                        reward.need, textOf("PublicUIActivityPage_305ci")));
 		    auto& button = cell.getOrAdd<Button>();
 		    button.clicked.clear();
 		    onClick(cell, "", [this, index, &button] {
@@ -110,7 +110,9 @@ void ThirdModel::OpenChest(size_t index) {
 void ThirdModel::ShowChest() {
 	if (!opened) return;
 	inside.show(chests[*opened], [](ItemCell& cell, Reward& reward) { cell.Show(reward); });
-	object().at<ClaimButton>("RewordUIView/btn_goumai").Show(stateOf(fullService, *opened));
+	auto& button = object().at<ClaimButton>("RewordUIView/btn_goumai");
+	button.isOpen = true;  // the city may have got there since
+	button.Show(stateOf(fullService, *opened));
 }
 
 // --- the race ---
