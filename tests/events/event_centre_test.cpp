@@ -119,6 +119,19 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	EXPECT_GT(home.times, 800) << "until the third turn";
 }
 
+TEST_F(EventCentreTest, AWheelLeftOpenOverMidnightCountsAnew) {
+	show(wheel);
+	player([](Player& player) { player.today("onlineWheel")["since"] = 0; });
+	show(wheel);
+	ASSERT_EQ(text("daojishi_01/text_01"), "00:00:00");
+	ServerClock::setAhead(day);
+	tap("button_01");
+	EXPECT_TRUE(wait([&] {
+		return text("daojishi_01/text_01").starts_with("00:0") && text("text_02") == "6" &&
+		       text("daojishi_01/text_01") != "00:00:00";
+	}));
+}
+
 TEST_F(EventCentreTest, WhoeverLeavesTheWheelSeesWhatItWon) {
 	fights(1);
 	show(tickets);
@@ -138,6 +151,29 @@ TEST_F(EventCentreTest, ASlowAnswerLeavesTheLayoutOfAnotherEventAlone) {
 	wheelButton->get<Button>()->click();
 	settle(400);
 	EXPECT_TRUE(layout().get<SecondModel>());
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(EventCentreTest, AnswersThatSayNearlyNothingLeaveEveryLayoutInUse) {
+	for (int event : {codes, wheel, levels, racing, city, lottery, pairs, tickets})
+		for (auto raw : {R"({"code":200})", R"({"code":200,"allRank":"[{}]","IRank":"7","lists":"::","Partner":"[{}]",)"
+		                                    R"("upgrades":"9:x","fullService":"2","timeslot":"soon","reddot":"[]"})"}) {
+			SCOPED_TRACE(fmt::format("{} {}", event, raw));
+			show(event);
+			server().script("/active", {.raw = raw});
+			page().at("activitylist/slidepanel").children().back()->get<Button>()->click();
+			UIPage::ShowPage("PublicUIActivityPage", event);
+			settle();
+			EXPECT_EQ(page().at("panel").childCount(), 1u);
+			std::vector<Button*> buttons;
+			server().script("/activereward", {.raw = raw});
+			layout().collect(buttons);
+			for (auto* button : buttons)
+				if (button->object().isActiveInTree()) button->click();
+			settle();
+			server().clearScripts();
+			if (auto* reward = UIPage::registered("PublicUIRewardPage")) reward->Hide();
+		}
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 

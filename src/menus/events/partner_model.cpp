@@ -12,11 +12,6 @@ void showAvatar(Object& below, std::string_view path, int head) {
 	showItemIcon(below.at<Image>(path), GlobalConfigureTable::GetGlobalById(portraits, head));
 }
 
-template <class T>
-std::vector<T> listOf(const std::string& json) {
-	return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
-}
-
 }  // namespace
 
 void SeventhModel::Bind() {

@@ -140,8 +140,8 @@ void FourthModel::Bind() {
 void FourthModel::Build(const RespThirdActive& answer) {
 	PATCHABLE(FourthModel::Build, this, answer);
 	Object& ranking = object().at("ranking_01/background_03");
-	auto racers = Utils::StringToT<std::vector<JsonAllRank>>(answer.allRank);
-	auto mine = Utils::StringToT<std::vector<JsonIRank>>(answer.IRank);
+	auto racers = listOf<JsonAllRank>(answer.allRank);
+	auto mine = listOf<JsonIRank>(answer.IRank);
 	if (!mine.empty()) {
 		setText(object(), "ranking_02/text_num", std::to_string(mine[0].rank));
 		setText(ranking, "ranking_06/tu_02", std::to_string(mine[0].rank));
