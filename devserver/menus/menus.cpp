@@ -27,6 +27,7 @@ void addMenuRoutes(DevServer& servers) {
 	         addQuestRoutes,
 	         addLivenessRoutes,
 	         addChatRoutes,
+	         addTutorialRoutes,
 	     })
 		add(servers);
 }

@@ -52,3 +52,4 @@ void addFeedbackRoutes(DevServer& servers);
 void addQuestRoutes(DevServer& servers);
 void addLivenessRoutes(DevServer& servers);
 void addChatRoutes(DevServer& servers);
+void addTutorialRoutes(DevServer& servers);

@@ -16,20 +16,6 @@ static json countOwned(const json& request, const Player& player) {
 	return {{"num", player.owned(surface, item)}};
 }
 
-// Notes a finished tutorial step, or that the player skips the tutorial.
-static json guide(const json& request, Player& player) {
-	int step = request.value("guide", 0), extra = request.value("openguide", 0);
-	if (extra > 0)
-		player.login["menuguide"] = player.login.value("menuguide", "") + std::to_string(extra) + ",";
-	else
-		player.login["isguide"] = request.value("type", 0);
-	if (step > 0) {
-		player.guides.insert(step);
-		player.login["guide"] = std::max(step, player.login.value("guide", 0));
-	}
-	return {{"guide", player.guideList()}};
-}
-
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
 	keepLineups(player);
@@ -55,7 +41,6 @@ void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [&](const json&, Player* player) { return lobby(servers, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
-	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
 	server.route("/protect", [](const json& request, Player* player) {
 		constexpr int off = 1, on = 2;
 		player->state["userData"]["isprotect"] = numberOf(request, "isclose", off) == on ? on : off;
