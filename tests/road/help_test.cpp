@@ -20,6 +20,7 @@ TEST_F(WholeRoadTest, EveryHelpPointsAtWhatItIsAbout) {
 	                                     {"hero", "PackageUIPage", {}},
 	                                     {"awaken", "AwakenUIPage", 0},
 	                                     {"genius", "DowerUIPage", {}},
+	                                     {"horoscope", "AstrologyUIPage2", {}},
 	                                     {"friends", "FriendUIPage", {}},
 	                                     {"store", "StoreUIPage", {}},
 	                                     {"quest", "DailyTask", 2},

@@ -1,6 +1,8 @@
 #include "growth/growth.h"
 
 #include "engine/classes.h"
+#include "growth/astrology_item_content.h"
+#include "growth/astrology_ui_page2.h"
 #include "growth/awaken_home_ui_page.h"
 #include "growth/awaken_ui_page.h"
 #include "growth/dower_ui_page.h"
@@ -9,6 +11,8 @@ void registerGrowth() {
 	UIPage::registerPage<DowerUIPage>();
 	UIPage::registerPage<AwakenHomeUIPage>();
 	UIPage::registerPage<AwakenUIPage>();
+	UIPage::registerPage<AstrologyUIPage2>();
+	UIPage::registerPage<ViewUIPage>();
 	REGISTER_COMPONENT(DowerUIPlane);
 	REGISTER_COMPONENT(TFJinDuMove);
 	REGISTER_COMPONENT(NumMove);
