@@ -191,8 +191,7 @@ json onCard(const json& request, Player& player, const json& kind) {
 	return giveOut(player, kind, boxes, numberOf(request, "fraction"));
 }
 
-// The older page puts single boxes into one of two slots. It forgets them when it asks for the list, so they are in the
-// bag again then.
+// The older page puts single boxes into one of two slots.
 json inSlot(const json& request, Player& player, const json& kind) {
 	int slot = numberOf(request, "position");
 	if (slot != 1 && slot != 2) return {{"code", BadRequest}};
@@ -245,9 +244,9 @@ json unbox(const json& request, Player& player) {
 }
 
 json boxes(Player& player) {
-	json &slots = notes(player)["slots"], &openings = notes(player)["openings"], list = json::array();
-	for (auto& slot : slots) receive(player, {{items, slot["sid"], 1}});
-	slots = json::object();
+	json &openings = notes(player)["openings"], list = json::array(), inSlots = json::array();
+	for (auto& [slot, box] : notes(player)["slots"].items())
+		inSlots.push_back({{"type", std::stoi(slot)}, {"sid", box["sid"]}, {"openTime", std::to_string(box["since"].get<int64_t>())}});
 	for (auto& kind : designTable("val_astrology")) {
 		int box = kind.value("sid", 0), count = player.owned(items, box);
 		std::string name = std::to_string(box);
@@ -260,7 +259,7 @@ json boxes(Player& player) {
 		                {"mode", opening["mode"]},
 		                {"openTime", std::to_string(opening["since"].get<int64_t>())}});
 	}
-	return {{"box", list}, {"integral", week(player)["points"]}, {"Receive", chestStates(player)}};
+	return {{"box", list}, {"openbox", inSlots}, {"integral", week(player)["points"]}, {"Receive", chestStates(player)}};
 }
 
 // Whether a star box is ready, or none is opening though he has some.

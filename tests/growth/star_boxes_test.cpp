@@ -2,7 +2,9 @@
 
 #include "devserver/clock.h"
 #include "framework/state/match_flags.h"
+#include "growth/astrology_ui_page.h"
 #include "growth/astrology_ui_page2.h"
+#include "growth/scroll_bar5_up.h"
 #include "shop/shop.h"
 #include "social/social.h"
 #include "tests/growth/growth_fixture.h"
@@ -194,6 +196,115 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 	save("star_boxes_busy");
 	onServer([](Player& player) { return player.give(7, 1, 1), 0; });
 	EXPECT_EQ(begin(100177), 200);
+}
+
+TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
+	has({{"fragment", boxes(3, 2)}});
+	UIPage::ShowPage("AstrologyUIPage");
+	Object& page = canvas.at("Home/AstrologyUIPage");
+	const std::string left = "horoscope_tu_shijianqiu", empty = "horoscope_tu_shijianqiu_hui_0", put = "/lanqiu_02/btn";
+	auto& bar = page.at<ScrollBar5Up>("bar");
+	auto centre = [&] { return ScrollBar5Up::Current->object().at<Text>("name").text(); };
+	ASSERT_TRUE(wait([&] { return bar.isEnabled() && ScrollBar5Up::Current && centre() != ""; }));
+	app->run(.1);
+	EXPECT_EQ(centre(), "Silver Star Box");
+	EXPECT_FALSE(shows(page, empty + "1" + put)) << "he has none of these";
+	save("old_star_boxes");
+
+	// The column turns without end, and stops in its places.
+	auto drag = [&](float y) {
+		screen.press({-440, 0});
+		for (int i = 1; i <= 5; ++i) screen.moveTo({-440, y * float(i) / 5}), app->step(.02);
+		screen.release({-440, y});
+		app->run(.5);
+	};
+	std::vector<std::string> seen;
+	for (int i = 0; i < 4; ++i) drag(100), seen.push_back(centre());
+	EXPECT_THAT(seen, testing::UnorderedElementsAre("Silver Star Box", "Golden Star Box", "Pine Star Box", "Comet Star Box"));
+	for (int i = 0; i < 4 && centre() != "Pine Star Box"; ++i) drag(-100);
+	ASSERT_EQ(centre(), "Pine Star Box");
+
+	// After an error he can go on.
+	ASSERT_TRUE(shows(page, empty + "1" + put));
+	auto tapUntilSent = [&] {
+		return wait([&, before = server().count("/unbox")] {
+			tap(page, empty + "1" + put);
+			return server().count("/unbox") > before;
+		});
+	};
+	for (HttpServer::Script script : {HttpServer::Script {.raw = R"({"code": 1012})"}, {.status = 500}, {.drop = true, .raw = "?"}}) {
+		server().script("/unbox", script);
+		ASSERT_TRUE(tapUntilSent());
+	}
+	server().script("/unbox", {.delay = .1});
+	ASSERT_TRUE(tapUntilSent());
+	int sent = server().count("/unbox");
+	tap(page, empty + "1" + put);
+	ASSERT_TRUE(wait([&] { return shows(page, left + "/time"); }));
+	EXPECT_EQ(server().count("/unbox"), sent);
+	server().clearScripts();
+	tap(page, empty + "2" + put);
+	ASSERT_TRUE(wait([&] { return shows(page, "horoscope_tu_rongyaoqiu/time"); }));
+	save("old_star_boxes_filled");
+
+	// Twice, the second time after a look at the price, and with the other ball as it was.
+	forward(1.01);
+	app->run(1.1);
+	ASSERT_TRUE(shows(page, left + "/btn"));
+	tap(page, left + "/btn/btn_kaiqi");
+	ASSERT_TRUE(wait([&] { return shows(page, "Mask"); }));
+	app->run(1.6);
+	savePicture(screen, "old_star_boxes_effect");
+	Object* reveal = nullptr;
+	ASSERT_TRUE(wait([&] { return (reveal = canvas.find("PopupRoot/PublicUIRewardPage(Clone)")); }));
+	app->run(4);
+	tap(*reveal, "collider");
+	app->run(1.1);
+	EXPECT_TRUE(shows(page, "horoscope_tu_rongyaoqiu/btn"));
+	EXPECT_TRUE(shows(page, empty + "1" + put));
+	tap(page, empty + "1" + put);
+	ASSERT_TRUE(wait([&] { return shows(page, left + "/time"); }));
+	tap(page, left + "/time/btn_kaiqi");
+	save("old_star_boxes_price");
+	EXPECT_EQ(text(page, "ViewUIPackage/btn_goumai/text_value"), "300");
+	tap(page, "ViewUIPackage/btn_goumai");
+	ASSERT_TRUE(wait([&] { return (reveal = canvas.find("PopupRoot/PublicUIRewardPage(Clone)")); }));
+	EXPECT_EQ(points(), 20);
+
+	struct {
+		int month, day, stars;
+	} days[] = {{5, 3, 1}, {5, 4, 2}, {5, 5, 1}, {5, 8, 3}, {3, 17, 3}};
+	for (auto& one : days) EXPECT_EQ(AstrologyUIPage::fortune("2024-03-17 09:30:00", one.month, one.day), one.stars);
+}
+
+TEST_F(StarBoxTest, BothPagesExplainThemselves) {
+	open();
+	tap(page(), "btn_astrology");
+	Object& newer = canvas.at("Home/AstrologyUIMain(Clone)");
+	ASSERT_TRUE(newer.isActiveInTree());
+	tap(newer, "TodayStar");
+	save("star_boxes_lucky");
+	tap(newer, "TodayStar/help_tips/exit");
+	tap(newer, "horoscope_btn_help/ban");
+	save("star_boxes_rules");
+	tap(newer, "horoscope_btn_help/help_tips/exit");
+	tap(newer, "btn_help");
+	save("star_boxes_help");
+	for (int step = 2; step <= 4; ++step) tap(newer, "horoscope(Clone)/button"), save(fmt::format("star_boxes_help_{}", step));
+	tap(newer, "horoscope(Clone)/button");
+	tap(newer, "close");
+	EXPECT_TRUE(page().isActiveInTree());
+
+	// An animation of the lobby leads to the older one.
+	page().at("assist1").setActive(true);
+	Object* older = nullptr;
+	ASSERT_TRUE(wait([&] { return (older = canvas.find("Home/AstrologyUIPage")); }));
+	ASSERT_TRUE(wait([&] { return shows(*older, "bar"); }));
+	tap(*older, "btn_help");
+	save("old_star_boxes_help");
+	tap(*older, "horoscope_zhanxing/return_btn");
+	EXPECT_TRUE(page().isActiveInTree());
+	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 }  // namespace

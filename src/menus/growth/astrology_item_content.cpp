@@ -19,7 +19,14 @@ void AstrologyItemContent::Awake() {
 
 void AstrologyItemContent::SetCS(BoxItem& card) {
 	PATCHABLE(AstrologyItemContent::SetCS, this, card);
-	boxItem = card;
+	SetPayer([card = Ref<BoxItem>(card)] { if (card) card->Openbox(); },
+	         [card = Ref<BoxItem>(card)] { return card ? card->money : std::string(); });
+}
+
+void AstrologyItemContent::SetPayer(std::function<void()> whenPaid, std::function<std::string()> price) {
+	PATCHABLE(AstrologyItemContent::SetPayer, this, whenPaid, price);
+	pay = std::move(whenPaid);
+	priceNow = std::move(price);
 }
 
 void AstrologyItemContent::SetDate(int box, const std::string& price) {
@@ -66,7 +73,7 @@ void AstrologyItemContent::InitPlane() {
 // Time goes on, and the price with it.
 void AstrologyItemContent::Update() {
 	PATCHABLE(AstrologyItemContent::Update, this);
-	if (boxItem && boxItem->money != money) setText(object(), "btn_goumai/text_value", money = boxItem->money);
+	if (std::string now = priceNow ? priceNow() : money; now != money) setText(object(), "btn_goumai/text_value", money = now);
 }
 
 void AstrologyItemContent::Close() {
@@ -77,7 +84,7 @@ void AstrologyItemContent::Close() {
 
 void AstrologyItemContent::Buy() {
 	PATCHABLE(AstrologyItemContent::Buy, this);
-	if (boxItem) boxItem->Openbox();
+	if (pay) pay();
 	Close();
 	if (auto* guide = AstrologyUIPage2::lesson()) guide->StopPointing();
 }

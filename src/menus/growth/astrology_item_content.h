@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/canvas/widgets.h"
@@ -11,6 +12,8 @@ class BoxItem;
 class AstrologyItemContent : public Component {
 public:
 	void SetCS(BoxItem& card);
+	// For a page without cards: what the button does, and the price, which goes on falling.
+	void SetPayer(std::function<void()> pay, std::function<std::string()> price);
 	void SetDate(int box, const std::string& price);
 
 private:
@@ -22,7 +25,8 @@ private:
 	void ShowContents(const std::string& list);
 
 	std::string money;
-	Ref<BoxItem> boxItem;
+	std::function<void()> pay;
+	std::function<std::string()> priceNow;
 };
 
 // Holds it over the page.

@@ -80,7 +80,10 @@ void AstrologyUIPage2::Awake(Object& go) {
 	astrogyReward = at("horoscopeUIReword").getOrAdd<AstrogyReward>();
 	at("ViewUIPackage").getOrAdd<AstrologyItemContent>();
 	auto shows = [this](std::string_view button, std::string panel, bool on) {
-		onClick(button, [this, panel, on] { at(panel).setActive(on); });
+		onClick(button, [this, panel, on] {
+			at(panel).parent()->setAsLastSibling();  // over everything else
+			at(panel).setActive(on);
+		});
 	};
 	shows("horoscope_btn_help/ban", "horoscope_btn_help/help_tips", true);
 	shows("horoscope_btn_help/help_tips/exit", "horoscope_btn_help/help_tips", false);
@@ -98,6 +101,7 @@ void AstrologyUIPage2::Refresh() {
 	at("horoscope_btn_help/help_tips").setActive(false);
 	at("TodayStar/help_tips").setActive(false);
 	ShowLuckyStars();
+	LoadAllBoxes();
 	astrogyReward->Begin();
 	Setdata();
 	if (GlobalVariables::guide == lessonsDone && PrefValSet::getHoroscope() == 0) {

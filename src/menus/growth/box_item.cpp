@@ -35,6 +35,12 @@ int starBoxNumber(std::string_view key) {
 	return row ? parseInt(row->num).value_or(0) : 0;
 }
 
+int speedUpPrice(const ValAstrology& kind, int mode, int secondsLeft) {
+	auto prices = splitText(kind.expedite, ';');
+	int price = parseInt(prices[mode == 1 || prices.size() < 2 ? 0 : 1]).value_or(0);
+	return price * (secondsLeft / 60 / std::max(1, kind.value_time) + (secondsLeft % 60 != 0));
+}
+
 void BoxItem::Awake() {
 	Object& page = *object().parent()->parent();
 	OpenBoxShow = page.at("OpenBoxShow");
@@ -109,9 +115,7 @@ bool BoxItem::ShowTime() {
 	int all = row->num * 60 * (box.mode == One ? 1 : 5);
 	auto since = parseInt<Milliseconds>(box.openTime).value_or(0);
 	int elapsed = int(std::clamp<Milliseconds>((TimeUtils::GetServerTime() - since) / 1000, 0, all)), left = all - elapsed;
-	auto prices = splitText(row->expedite, ';');
-	int price = parseInt(prices[box.mode == One || prices.size() < 2 ? 0 : 1]).value_or(0);
-	money = std::to_string(price * (left / 60 / std::max(1, row->value_time) + (left % 60 != 0)));
+	money = std::to_string(speedUpPrice(*row, box.mode, left));
 	std::string time = left == 0 ? "0" : left < hour ? fmt::format("{:.1f}", left / float(hour)) : std::to_string(left / hour);
 	setText(part(bar), "time", textOf("giftuipage_shengyu") + time + textOf("AstrologyUIPage_xiaoShi"));
 	object().at<Image>(bar).setFillAmount(all ? left / float(all) : 0);

@@ -6,12 +6,15 @@
 #include "engine/canvas/widgets.h"
 #include "engine/core/routine.h"
 #include "net/records/heroes.h"
+#include "tables/rows/heroes_rows.h"
 
 class AstrologyUIPage2;
 class StartShow;
 
 // The numbers of star boxes, by key.
 int starBoxNumber(std::string_view key);
+// What it costs not to wait for one box (mode 1) or five (2). It falls with every full minute.
+int speedUpPrice(const ValAstrology& kind, int mode, int secondsLeft);
 
 // One kind of star box. He begins to open one or five, waits or pays, and then taps the sky while they open.
 class BoxItem : public Component {
