@@ -1,4 +1,5 @@
 #include "tests/tutorial/tutorial_fixture.h"
+#include "widgets/spotlight.h"
 
 namespace {
 
@@ -104,6 +105,44 @@ TEST_F(TutorialTest, ALessonMayBeLeftRepeatedAndBrokenOff) {
 	save("yard_practice");
 	ASSERT_TRUE(tap("Home/RoomUITrainingDifficultyChoice(Clone)/btn_easy"));
 	EXPECT_TRUE(waitFor([&] { return MapDataContent::isGame && !MapDataContent::isGuide; })) << "no duel came of it";
+}
+
+// The program is killed in the middle of a lesson: what was reported counts, and the lesson begins anew.
+TEST_F(TutorialTest, GoesOnWhereItWasWhenTheProgramStartsAgain) {
+	pictures = false;
+	GlobalVariables::platform = guestBuild;
+	PrefValSet::savefirst(1);
+	launch();
+	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+	for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register", "createNamePanel/btn_random",
+	                    "createNamePanel/btn_confim", "startPanel/btn_start"})
+		ASSERT_TRUE(tap(startPage + button));
+	ASSERT_TRUE(waitFor([&] { return isShown(choice); }));
+	struct Case {
+		int done;
+		std::string page, next, after;
+	};
+	for (auto& c : {Case {2, "RoomUIFirstStart", "btn_attack", "btn_flash"},
+	                {7, "RoomUISecondStart", "btn_daoju", "btn_first"}}) {
+		{
+			std::lock_guard hold(server.players.lock);
+			server.players.each([&](Player& player) { player.login["guide"] = c.done; });
+		}
+		for (std::string lit : {c.next, c.after}) {
+			launch();
+			ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+			ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
+			ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
+			ASSERT_TRUE(arrivesInLobby());
+			UIPage::ShowPage(c.page);
+			client->app.run(.5);
+			ASSERT_TRUE(Spotlight::current());
+			EXPECT_EQ(Spotlight::current()->target()->name(), lit);
+			startLesson(c.page, lit);
+			if (lit == c.next) ASSERT_TRUE(play(c.done + 1));
+			client->app.run(1);
+		}
+	}
 }
 
 }  // namespace

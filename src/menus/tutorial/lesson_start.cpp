@@ -20,6 +20,13 @@ std::set<int> finishedLessons() {
 	return done;
 }
 
+// The lobby's guides and a battle's close looks share a flag: each begins with its own.
+static bool lobbysFlag = false;
+
+void endLesson() {
+	GlobalVariables::guidefirst = lobbysFlag;
+}
+
 static Vec2 startOf(int chapter) {
 	auto row = std::ranges::find(GlobalConfigureTable::valguides, chapter, &ValGuide::guide);
 	auto numbers = row == GlobalConfigureTable::valguides.end() ? std::vector<std::string_view>()
@@ -59,14 +66,7 @@ void startLesson(int chapter) {
 	room.type = 2;
 	GlobalVariables::currentguide = chapter;
 	Match::isGuide = true;
-	// The lobby's guides and a battle's close looks share a flag: each begins with its own.
-	static bool lobbysFlag = false;
-	static bool isListening = false;
 	lobbysFlag = GlobalVariables::guidefirst;
-	if (!std::exchange(isListening, true))
-		SceneSwitch::left.add([](int scene) {
-			if (scene == SceneSwitch::GuideGame) GlobalVariables::guidefirst = lobbysFlag;
-		});
 	try {
 		Match::InitData(message);
 	} catch (...) {

@@ -1,10 +1,12 @@
 #include "tutorial/tutorial.h"
 
 #include "framework/framework.h"
+#include "framework/scene_switch.h"
 #include "tutorial/choose_guide_page.h"
 #include "tutorial/guide_jump_controller.h"
 #include "tutorial/guide_ui_page.h"
 #include "tutorial/lesson_page.h"
+#include "tutorial/lesson_start.h"
 #include "tutorial/room_ui_training.h"
 
 void registerTutorial() {
@@ -14,4 +16,7 @@ void registerTutorial() {
 	UIPage::registerPage<RoomUISecondStart>();
 	UIPage::registerPage<RoomUITraining>();
 	REGISTER_COMPONENT(GuideJumpController);
+	SceneSwitch::left.add([](int scene) {
+		if (scene == SceneSwitch::GuideGame) endLesson();
+	});
 }
