@@ -82,8 +82,14 @@ protected:
 		Keys::releaseAll();
 		if (!nextTo.contains(start)) return false;
 		Cell next = nextTo[start];
-		if (start != goal && next != goal)
+		if (start != goal && next != goal) {
 			to = Vec2 {(float(next.first) + .5f) * cell, (float(next.second) + .5f) * cell} - feet;
+			constexpr float aside = 28;  // he is wider than his feet
+			for (int side : {-1, 1}) {
+				if (solid.contains({next.first + side, next.second})) to.x -= aside * float(side);
+				if (solid.contains({next.first, next.second + side})) to.y -= aside * float(side);
+			}
+		}
 		Vec2 way = to - here;
 		if (std::abs(way.x) > 12) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
 		if (std::abs(way.y) > 12) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);

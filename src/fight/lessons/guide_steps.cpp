@@ -261,6 +261,10 @@ void GuideUIController::pointToBox() {
 			next = box.get();
 	}
 	leadTo(next);
+	// Nobody has told him yet how to aim.
+	constexpr float near = 280;
+	if (next && !own().GetData().lookAtId && (next->localPosition() - here).length() < near)
+		gameController->changeLock = true;
 }
 
 void GuideUIController::leadTo(const Object* thing) {
