@@ -180,8 +180,8 @@ void SevenDaysUIPage::Judge(int n) {
 	                                      "PublicUIactivityPage_yiLingQu"};
 	Object& button = at("DataForDeal/lingqu");
 	button.setActive(n == day || (n < day && now.state != Open));
-	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that
-	setText("DataForDeal/lingqu/Text", textOf(words[isGift ? Done : now.state]));
+	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that, and it has its price
+	setText("DataForDeal/lingqu/Text", textOf(isGift ? "StoreUIPage_goumai" : words[now.state]));
 	button.get<Image>()->setGrey(now.state == Claimed);
 }
 

@@ -168,15 +168,9 @@ void DowerUIPage::Refresh() {
 
 void DowerUIPage::Helps() {
 	PATCHABLE(DowerUIPage::Helps, this);
-	constexpr int afterwards = 6;
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (guide) guide->StopPointing();
-	auto* help = HelpUIPanel::over(*gameObject, "genius");
-	if (!help) return;
-	help->closed.clear();
-	if (guide) help->closed.add([guide = Ref<HomeGuide>(guide)] {
-		if (guide) guide->GoOn(afterwards);
-	});
+	HelpUIPanel::over(*gameObject, "genius");  // and on with the lesson
 }
 
 // --- looking at a talent ---
