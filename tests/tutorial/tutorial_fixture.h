@@ -15,9 +15,7 @@
 class TutorialTest : public WholeRoadTest {
 protected:
 	TutorialTest() {
-		server.players.loginTemplate["guide"] = 0;
-		server.players.loginTemplate["isguide"] = 0;
-		server.players.stateTemplate["boxData"] = "";
+		server.players.beginWithTutorial();
 	}
 	~TutorialTest() override { Keys::releaseAll(); }
 
