@@ -48,9 +48,12 @@ void HeroUIItem::Draw() {
 	struct Mark {
 		std::string_view path;
 		bool isShown;
-	} marks[] = {{"hero/ban_shangzhenzhong", isInLineup}, {"hero/ban_kehecheng", isHc},
-	             {"hero/ban_tiyan", isTiyan && !isHc},    {"btn_hecheng", isHc},
-	             {"btn_xuanzhong", isChosen},             {"ban_shangzhen", isChosen && CanJoin()}};
+	} marks[] = {{"hero/ban_shangzhenzhong", isInLineup},  // the three ribbons share a place
+	             {"hero/ban_kehecheng", isHc && !isInLineup},
+	             {"hero/ban_tiyan", isTiyan && !isHc && !isInLineup},
+	             {"btn_hecheng", isHc},
+	             {"btn_xuanzhong", isChosen},
+	             {"ban_shangzhen", isChosen && CanJoin()}};
 	for (auto& mark : marks) object().at(mark.path).setActive(mark.isShown);
 
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");

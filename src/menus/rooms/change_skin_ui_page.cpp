@@ -48,9 +48,9 @@ void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
 	object().at("btn/btn_hecheng").setActive(state == Ready);
 	object().at("btn/ban_suipian").setActive(state == HeroMissing || state == InPieces);
 	setText(object(), "btn/btn_hecheng/price", std::to_string(row.gold));
-	setText(object(), "btn/ban_suipian/count",
-	        state == HeroMissing ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
-	object().at<Image>("btn/ban_suipian/fill").setFillAmount(state == HeroMissing || !row.sum ? 1 : float(owned) / float(row.sum));
+	bool comesWithHero = state == HeroMissing || row.sum == 0;  // his first outfit has no pieces of its own
+	setText(object(), "btn/ban_suipian/count", comesWithHero ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
+	object().at<Image>("btn/ban_suipian/fill").setFillAmount(comesWithHero ? 1 : float(owned) / float(row.sum));
 }
 
 // --- the panel ---
