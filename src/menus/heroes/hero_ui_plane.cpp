@@ -48,9 +48,12 @@ void HeroUIItem::Draw() {
 	struct Mark {
 		std::string_view path;
 		bool isShown;
-	} marks[] = {{"hero/ban_shangzhenzhong", isInLineup}, {"hero/ban_kehecheng", isHc},
-	             {"hero/ban_tiyan", isTiyan && !isHc},    {"btn_hecheng", isHc},
-	             {"btn_xuanzhong", isChosen},             {"ban_shangzhen", isChosen && CanJoin()}};
+	} marks[] = {{"hero/ban_shangzhenzhong", isInLineup},  // the three ribbons share a place
+	             {"hero/ban_kehecheng", isHc && !isInLineup},
+	             {"hero/ban_tiyan", isTiyan && !isHc && !isInLineup},
+	             {"btn_hecheng", isHc},
+	             {"btn_xuanzhong", isChosen},
+	             {"ban_shangzhen", isChosen && CanJoin()}};
 	for (auto& mark : marks) object().at(mark.path).setActive(mark.isShown);
 
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");
@@ -172,6 +175,7 @@ HeroUIItem* HeroUIPlane::HcOK(int hero) {
 	auto* item = find(hero);
 	if (!item) return nullptr;
 	if (!OwnPlayer::hero(hero)) SavedData::s_instance->heroesList.push_back({.gsid = hero});
+	++OwnPlayer::heroChanges;
 	item->pieces = std::max(0, item->pieces - item->heroData->sum);
 	InitItems();
 	return item;
@@ -180,7 +184,7 @@ HeroUIItem* HeroUIPlane::HcOK(int hero) {
 void HeroUIPlane::ExperienceHero(int hero) {
 	PATCHABLE(HeroUIPlane::ExperienceHero, this, hero);
 	for (auto& item : items) {
-		item->isTiyan = item->heroData->id == hero && !item->isHave;
+		item->isTiyan = item->heroData->id == hero && !OwnPlayer::hero(hero);
 		item->Draw();
 	}
 	Arrange();

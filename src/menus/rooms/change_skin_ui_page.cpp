@@ -48,9 +48,9 @@ void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
 	object().at("btn/btn_hecheng").setActive(state == Ready);
 	object().at("btn/ban_suipian").setActive(state == HeroMissing || state == InPieces);
 	setText(object(), "btn/btn_hecheng/price", std::to_string(row.gold));
-	setText(object(), "btn/ban_suipian/count",
-	        state == HeroMissing ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
-	object().at<Image>("btn/ban_suipian/fill").setFillAmount(state == HeroMissing || !row.sum ? 1 : float(owned) / float(row.sum));
+	bool comesWithHero = state == HeroMissing || row.sum == 0;  // his first outfit has no pieces of its own
+	setText(object(), "btn/ban_suipian/count", comesWithHero ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
+	object().at<Image>("btn/ban_suipian/fill").setFillAmount(comesWithHero ? 1 : float(owned) / float(row.sum));
 }
 
 // --- the panel ---
@@ -74,7 +74,8 @@ public:
 
 private:
 	void OnCollect(const RespThirdCollect& answer) {
-		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, Utils::StringToT<std::vector<Data>>(answer.data));
+		auto owned = answer.data.empty() ? std::vector<Data>() : Utils::StringToT<std::vector<Data>>(answer.data);
+		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, std::move(owned));
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int material) {
 		OwnPlayer::setBalances(answer);
@@ -152,11 +153,11 @@ ChangeSkinItems::State ChangeSkinUIPage::stateOf(const ValCollect& skin) const {
 	return skin.sum > 0 && piecesOf(skin.id) >= skin.sum ? ChangeSkinItems::Ready : ChangeSkinItems::InPieces;
 }
 
+// Every kind of pieces that makes it is offered.
 void ChangeSkinUIPage::Make(int skin, Button& tapped) {
 	PATCHABLE(ChangeSkinUIPage::Make, this, skin, tapped);
-	auto piece = std::ranges::find_if(GlobalConfigureTable::globalmaterials,
-	                                  [skin](auto& material) { return isPieceOf(material, skin); });
-	if (piece != GlobalConfigureTable::globalmaterials.end()) m_controller->reqThirdsynthetize(piece->id, tapped);
+	for (auto& material : GlobalConfigureTable::globalmaterials)
+		if (isPieceOf(material, skin)) m_controller->reqThirdsynthetize(material.id, tapped);
 }
 
 // The panel may be closed by then, or about somebody else.
@@ -164,6 +165,7 @@ void ChangeSkinUIPage::UsingSkinOk(int skin) {
 	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
 	int wearer = heroIn(skin);
 	if (auto* mine = OwnPlayer::hero(wearer)) mine->skin = skin;
+	++OwnPlayer::heroChanges;
 	if (hero) Build();
 	if (wearer == heroAtHand()) owner->SetNewPfs(skin);
 }
