@@ -200,6 +200,9 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 
 TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	has({{"fragment", boxes(3, 2)}});
+	server().script("/astrology", {.raw = R"({"code": 200})", .times = 1});
+	UIPage::ShowPage("AstrologyUIPage");
+	ASSERT_TRUE(wait([&] { return shows(canvas, "Home/AstrologyUIPage/bar"); })) << "an empty answer means no boxes";
 	UIPage::ShowPage("AstrologyUIPage");
 	Object& page = canvas.at("Home/AstrologyUIPage");
 	const std::string left = "horoscope_tu_shijianqiu", empty = "horoscope_tu_shijianqiu_hui_0", put = "/lanqiu_02/btn";
