@@ -117,10 +117,9 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	tap(page, std::string(controls) + "awaken_btn_tianfuanniu_03");
 	save("meditation");
 	server().script("/choiceskills", {.raw = R"({"code": 200})", .times = 1});
-	int asked = server().count("/choiceskills");
+	int told = server().count("/getdata");
 	tap(page, off + "/awaken_btn_minxiang");
-	ASSERT_TRUE(wait([&] { return server().count("/choiceskills") > asked; }));
-	app->run(.3);
+	ASSERT_TRUE(wait([&] { return server().count("/getdata") > told; }));  // which follows the answer
 	EXPECT_FALSE(page.find("AwakenUIDrop(Clone)")) << "there was nothing to choose from";
 	tap(page, off + "/awaken_btn_minxiang");
 	tap(page, off + "/awaken_btn_minxiang");

@@ -103,13 +103,20 @@ TEST_F(TalentTest, TheTalentThatWasTappedGrows) {
 TEST_F(TalentTest, ARefusalAndALostAnswerGiveTheButtonBack) {
 	has({{"userData", {{"talent", 5}, {"gold", 1000}}}});
 	Object& tree = openTree();
-	for (HttpServer::Script script : {HttpServer::Script {.answer = {{"code", 4711}}}, {.drop = true}, {.raw = "?"}}) {
+	for (HttpServer::Script script : {HttpServer::Script {.raw = R"({"code": 4711})"}, {.status = 500}, {.raw = "?"}}) {
 		server().script("/genius", script);
 		tap(tree, one);
 		EXPECT_FALSE(tree.at<Button>(one).isInteractable());
 		EXPECT_TRUE(wait([&] { return tree.at<Button>(one).isInteractable(); }));
 		EXPECT_EQ(level(tree, "01"), 0);
 	}
+	server().clearScripts();
+
+	// It was done, and only the answer got lost.
+	server().script("/genius", {.drop = true, .times = 1});
+	tap(tree, one);
+	EXPECT_TRUE(wait([&] { return level(tree, "01") == 1; }));
+	EXPECT_EQ(OwnPlayer::user().m_talent, 4);
 }
 
 TEST_F(TalentTest, TheServerKeepsAccounts) {

@@ -82,7 +82,12 @@ public:
 			    m_iview->doubleclick = true;
 			    showText(codeText(code));
 		    })
-		    .onLost([this] { m_iview->doubleclick = true; });
+		    .onLost([this] {
+			    m_iview->doubleclick = true;
+			    if (m_iview->lesson()) return;  // the server knows nothing of its first box
+			    reqThirdAstrology();            // perhaps it was done, and only the answer got lost
+			    reqThirdGetData();
+		    });
 	}
 
 private:

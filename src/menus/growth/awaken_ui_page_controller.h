@@ -43,7 +43,11 @@ private:
 			    End();
 			    showText(codeText(code));
 		    })
-		    .onLost([this] { End(); });
+		    .onLost([this] {
+			    End();
+			    reqThirdHero(m_iview->HeroID);  // perhaps it was done, and only the answer got lost
+			    reqThirdGetData();
+		    });
 	}
 	void End() { m_iview->Choosing(false); }
 

@@ -198,7 +198,7 @@ void BoxItem::SendOpenBoxPost(const RespThirdBoxReward& answer, const ReqThirdBo
 	if (answer.code != 200) {
 		logWarning("star box {} didn't open: {}", request.sid, answer.code);
 		NoticeUtils::PromptTip(object(), codeText(answer.code));
-		if (request.stage == Last) astrologyUIPage2->Setdata();  // it is still there, and ready
+		astrologyUIPage2->Setdata();  // it is still there, or it was done and only the answer got lost
 		return;
 	}
 	stopRoutine("Timer");

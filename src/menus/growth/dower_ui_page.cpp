@@ -78,11 +78,16 @@ private:
 			    BtnTrue();
 			    showText(codeText(code));
 		    })
-		    .onLost([this] { BtnTrue(); });
+		    .onLost([this] {
+			    BtnTrue();
+			    reqThirdGetData();  // perhaps it was done, and only the answer got lost
+		    });
 	}
 	// One that was on its way while a talent grew may know nothing of that yet.
 	void OnData(const RespThirdGetData& answer, int changesThen) {
 		if (changesThen != OwnPlayer::heroChanges) return reqThirdGetData();
+		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
+		m_iview->numMove->WashOK();
 		if (answer.lineupData.empty()) return;
 		auto& lineups = SavedData::s_instance->lineupDatas;
 		lineups = Utils::StringToT<std::vector<LineupData>>(answer.lineupData);
