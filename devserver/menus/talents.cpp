@@ -31,7 +31,7 @@ json learn(const json& request, Player& player) {
 		do {
 			code = pay(player, costOf(talent, level));
 		} while (code == Traded && ++level < topTalent && numberOf(request, "type") == toTheTop);
-		if (level == before) return {{"code", code == TooFewPieces ? int(TooFewPoints) : code}};
+		if (level == before) return {{"code", code == TooPoor ? int(TooFewPoints) : code}};
 		setTalentLevel(player, id, level);
 		player.did("talent", level - before);
 		json answer = balances(player);

@@ -116,6 +116,12 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	const std::string off = std::string(controls) + "awaken_ban_juexingOff", on = std::string(controls) + "awaken_ban_juexingOn";
 	tap(page, std::string(controls) + "awaken_btn_tianfuanniu_03");
 	save("meditation");
+	server().script("/choiceskills", {.raw = R"({"code": 200})", .times = 1});
+	int asked = server().count("/choiceskills");
+	tap(page, off + "/awaken_btn_minxiang");
+	ASSERT_TRUE(wait([&] { return server().count("/choiceskills") > asked; }));
+	app->run(.3);
+	EXPECT_FALSE(page.find("AwakenUIDrop(Clone)")) << "there was nothing to choose from";
 	tap(page, off + "/awaken_btn_minxiang");
 	tap(page, off + "/awaken_btn_minxiang");
 	ASSERT_TRUE(wait([&] { return panel<MeditationChoice>(page); }));

@@ -44,6 +44,8 @@ protected:
 TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	has({{"fragment", boxes(6)}});
 	onServer([](Player& player) { return player.notes("starBoxes")["week"] = nullptr, 0; });
+	codeOf("/astrology", json::object());
+	onServer([](Player& player) { return player.notes("starBoxes")["week"]["points"] = 55, 0; });
 	Object& page = openPage();
 	save("star_boxes");
 	tap(page, first + "ban");
@@ -96,16 +98,25 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	EXPECT_TRUE(card->Items.empty());
 	app->run(3);
 	savePicture(screen, "star_boxes_reveal");
-	EXPECT_EQ(points(), 50);
-	EXPECT_EQ(text(page, total), "0");
+	EXPECT_EQ(points(), 105);
+	EXPECT_EQ(text(page, total), "55");
 
 	// The points fly into the bar.
 	tap(*reveal, "collider");
 	app->run(1);
 	savePicture(screen, "star_boxes_points");
-	ASSERT_TRUE(wait([&] { return text(page, total) == "50"; }));
+	const std::string chest = "horoscopeUIReword/rewords/01/";
+	EXPECT_FALSE(shows(page, chest + "dh_firstpay2"));
+	ASSERT_TRUE(wait([&] { return text(page, total) == "105"; }));
 	app->run(2);
 	EXPECT_FALSE(shows(page, "horoscopeUIReword/value/num"));
+
+	// They light the first chest, which pays at once.
+	EXPECT_TRUE(shows(page, chest + "dh_firstpay2"));
+	int gold = onServer([](Player& player) { return player.owned(1, 100043); });
+	tap(page, chest + "box");
+	ASSERT_TRUE(wait([&] { return !shows(page, chest + "dh_firstpay2"); }));
+	EXPECT_EQ(onServer([](Player& player) { return player.owned(1, 100043); }), gold + 500);
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
@@ -200,6 +211,9 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 
 TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	has({{"fragment", boxes(3, 2)}});
+	server().script("/astrology", {.raw = R"({"code": 200})", .times = 1});
+	UIPage::ShowPage("AstrologyUIPage");
+	ASSERT_TRUE(wait([&] { return shows(canvas, "Home/AstrologyUIPage/bar"); })) << "an empty answer means no boxes";
 	UIPage::ShowPage("AstrologyUIPage");
 	Object& page = canvas.at("Home/AstrologyUIPage");
 	const std::string left = "horoscope_tu_shijianqiu", empty = "horoscope_tu_shijianqiu_hui_0", put = "/lanqiu_02/btn";

@@ -129,6 +129,8 @@ TEST_F(TalentTest, TheServerKeepsAccounts) {
 		EXPECT_EQ(codeOf(one.api, one.request.is_null() ? json::object() : one.request), one.code);
 		EXPECT_EQ(onServer([](Player& player) { return talentLevel(player, root); }), one.level);
 	}
+	change({{"userData", {{"talent", 0}, {"gold", 5000}}}});
+	EXPECT_EQ(codeOf("/genius", {{"gsid", 1019}, {"type", 1}}), 1045) << "it's the points that are missing";
 }
 
 TEST_F(TalentTest, DuelsAreFoughtWithTalents) {

@@ -52,7 +52,7 @@ void AstrogyReward::ShowData(int points, const std::string& Receive) {
 	for (size_t i = 0; i < str.size(); ++i) str[i] = i < states.size() ? parseInt(states[i]).value_or(Ahead) : int(Ahead);
 	integral = points;
 	GlobalVariables::starfirst = false;
-	if (std::exchange(isDrawn, true)) return;
+	if (std::exchange(isDrawn, true) && isComing) return;  // the count-up will show them
 	int known = isComing ? std::max(0, points - addscore) : points;
 	part(total).getOrAdd<FenshuMove>().Show(known);
 	ShowBar(known, known > threshold(chests));

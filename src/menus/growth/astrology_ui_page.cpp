@@ -77,7 +77,7 @@ public:
 		PATCHABLE(AstrologyUIPage::Controller::reqThirdBoxReward, this, start, slot, box);
 		++asked;  // a list on its way doesn't know of it
 		m_iview->doubleclick = false;
-		request("/unbox", ReqThirdBoxReward {.sid = box, .start = start, .position = slot}, &Controller::OnUnbox, slot, box)
+		request("/unbox", ReqThirdBoxReward {.sid = box, .start = start, .position = slot}, &Controller::OnUnbox, start, slot, box)
 		    .onRefused([this](int code) {
 			    m_iview->doubleclick = true;
 			    showText(codeText(code));
@@ -86,16 +86,22 @@ public:
 	}
 
 private:
+	template <class T>
+	static std::vector<T> listOf(const std::string& json) {
+		return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
+	}
 	void OnBoxes(const RespThirdAstrology& answer, int number) {
-		if (number == asked)
-			m_iview->ShowBoxes(Utils::StringToT<std::vector<JsonBOX>>(answer.box),
-			                   Utils::StringToT<std::vector<JsonOpenBOX>>(answer.openbox));
+		if (number == asked) m_iview->ShowBoxes(listOf<JsonBOX>(answer.box), listOf<JsonOpenBOX>(answer.openbox));
 	}
 	void OnData(const RespThirdGetData& answer) {
 		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
 	}
-	void OnUnbox(const RespThirdBoxReward& answer, int slot, int box) {
-		if (answer.fragment.empty()) return m_iview->Put(slot, box);
+	void OnUnbox(const RespThirdBoxReward& answer, int start, int slot, int box) {
+		if (answer.fragment.empty() && start == PutIn) return m_iview->Put(slot, box);
+		if (answer.fragment.empty()) {
+			m_iview->doubleclick = true;
+			return reqThirdAstrology();
+		}
 		reqThirdGetData();
 		m_iview->Opened(slot, answer.fragment);
 	}
@@ -125,6 +131,9 @@ void AstrologyUIPage::Awake(Object& go) {
 	for (auto part : ownParts) at(part).setActive(true);
 	fillLabels(go, labels);
 	setText("horoscope_zhanxing/Text_Star", textOf("AstrologyUIPage_jingriyunshi") + ":");
+	doubleclick = true;
+	slots = {};
+	Symbols.clear();
 	for (auto* symbol : at("horoscope_zhanxing/Symbol").children()) Symbols.push_back({*symbol, symbol->position(), symbol->scale()});
 	BindSlot(1);
 	BindSlot(2);

@@ -119,6 +119,9 @@ void AwakenUIPage::Refresh() {
 		return;
 	}
 	at("horoscope_btn_help/help_tips").setActive(false);
+	// What was still offered when he left may have been for another hero.
+	for (auto panel : {"AwakenUIDrop2", "AwakenUIDrop", "AwakenUIMuse", "AwakenUIMingyun"})
+		if (auto* left = gameObject->find(fmt::format("{}(Clone)", panel))) left->destroy();
 	if (data() && HeroChoice::ifFromHome) HeroPos = data().number();
 	HeroPos = std::clamp(HeroPos, 0, int(heroes.size()) - 1);
 	isOpen = true;
@@ -354,7 +357,7 @@ void AwakenUIPage::Meditate() {
 // One thing at a time, and not by what is known of another hero.
 bool AwakenUIPage::CanChoose() {
 	if (known != HeroID) m_controller->reqThirdHero(HeroID);  // perhaps the answer got lost
-	return known == HeroID && !isBusy && !TalentSelect;
+	return known == HeroID && !isBusy && !TalentSelect && !fate;
 }
 
 void AwakenUIPage::Choosing(bool isWaiting) {
@@ -385,7 +388,9 @@ void AwakenUIPage::Offer(int hero, int kind, int slot, const std::string& points
 void AwakenUIPage::OfferSkills(int hero, const std::string& points) {
 	PATCHABLE(AwakenUIPage::OfferSkills, this, hero, points);
 	std::vector<int> offered;
-	for (auto id : splitText(points, ';')) offered.push_back(parseInt(id).value_or(0));
+	for (auto id : splitText(points, ';'))
+		if (int skill = parseInt(id).value_or(0); GlobalConfigureTable::MediDic.find(skill)) offered.push_back(skill);
+	if (offered.empty()) return;  // nobody could leave that panel
 	auto* panel = ResourceMgr::Instance().CreateGameObject(fmt::format("{}AwakenUIDrop", prefabs), *gameObject);
 	if (!panel) return;
 	auto& choice = panel->getOrAdd<MeditationChoice>();

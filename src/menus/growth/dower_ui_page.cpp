@@ -61,19 +61,25 @@ public:
 	}
 	void reqThirdEquipment(int talent, int item, int type) {
 		PATCHABLE(DowerUIPage::Controller::reqThirdEquipment, this, talent, item, type);
-		request("/genius", ReqThirdGenius {.gsid = item, .type = type}, &Controller::OnGrown, talent)
+		Begin(request("/genius", ReqThirdGenius {.gsid = item, .type = type}, &Controller::OnGrown, talent));
+	}
+	void reqThirdWash() {
+		PATCHABLE(DowerUIPage::Controller::reqThirdWash, this);
+		Begin(request("/wash", ReqThirdWash {}, &Controller::OnWashed)).lock(m_iview->at<Button>("wash/btn_wash1"));
+	}
+
+private:
+	// Nothing grows while the tree is turned back, nor the other way round: their answers could overtake each other.
+	PageRequest& Begin(PageRequest& request) {
+		m_iview->isGrowing = true;
+		m_iview->ShowButtons();
+		return request
 		    .onRefused([this](int code) {
 			    BtnTrue();
 			    showText(codeText(code));
 		    })
 		    .onLost([this] { BtnTrue(); });
 	}
-	void reqThirdWash() {
-		PATCHABLE(DowerUIPage::Controller::reqThirdWash, this);
-		request("/wash", ReqThirdWash {}, &Controller::OnWashed).lock(m_iview->at<Button>("wash/btn_wash1"));
-	}
-
-private:
 	// One that was on its way while a talent grew may know nothing of that yet.
 	void OnData(const RespThirdGetData& answer, int changesThen) {
 		if (changesThen != OwnPlayer::heroChanges) return reqThirdGetData();
@@ -97,6 +103,7 @@ private:
 	}
 	void OnWashed(const RespThirdWash& answer) {
 		++OwnPlayer::heroChanges;
+		BtnTrue();
 		OwnPlayer::setBalances(answer);
 		OwnPlayer::change(magicStones, -washPrice());
 		m_iview->WashOK();
@@ -105,7 +112,6 @@ private:
 		m_iview->isGrowing = false;
 		m_iview->ShowButtons();
 	}
-
 };
 
 // --- the page ---
@@ -147,6 +153,7 @@ void DowerUIPage::BindButtons() {
 	onClick("ban_xiangqing/btn_max", [this] { Intensify(ToTheTop); });
 	onClick("HeroGenius_tu_tianfu/btn_xidian", this, &DowerUIPage::WashBegin);
 	onClick("wash/btn_wash1", [this] {
+		if (isGrowing) return;
 		SoundPlay::magician_resetTalent();
 		m_controller->reqThirdWash();
 	});
@@ -277,8 +284,6 @@ void DowerUIPage::Intensify(Step step) {
 	PATCHABLE(DowerUIPage::Intensify, this, step);
 	auto* talent = GlobalConfigureTable::talentDic.find(clickint);
 	if (!talent || level(clickint) >= DowerUIPlane::top) return;
-	isGrowing = true;
-	ShowButtons();
 	m_controller->reqThirdEquipment(clickint, itemOf(*talent), step);
 }
 
