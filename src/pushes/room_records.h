@@ -144,6 +144,6 @@ struct GatherNews {
 // "chat": a line of the world chat.
 struct WorldChatLine {
 	std::string uid, nickname, content, time, type, talkID;
-	int head = 0, headframe = 0;
-	FIELDS(WorldChatLine, NoBase, uid, nickname, content, time, type, talkID, head, headframe)
+	int id = 0, head = 0, headframe = 0;
+	FIELDS(WorldChatLine, NoBase, id, uid, nickname, content, time, type, talkID, head, headframe)
 };

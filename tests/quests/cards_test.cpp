@@ -80,6 +80,28 @@ TEST_F(CardsTest, ARefusedTurnEndsWithTheCardAsItWas) {
 	EXPECT_TRUE(quests().at<Button>(card + "/btn_mianfei").isInteractable());
 }
 
+// A turn costs a card from the moment the first one was granted, whether the page has heard the rest or not.
+TEST_F(CardsTest, NoCardIsPaidByAccident) {
+	openTab(2);
+	int cards = owned(tarotCard);
+	server().script("/daily", {.drop = true});
+	tap(card + "/btn_mianfei");
+	ASSERT_TRUE(wait([&] { return quest() != 0; }));
+	ASSERT_TRUE(wait([&] { return sees(card + "/tu_image"); }));
+	EXPECT_FALSE(sees(card + "/btn_mianfei"));
+	server().script("/daily", {.answer = {{"TarotCard", nullptr}}});
+	openTab(3);
+	UIPage::ShowPage<DailyTask>(2);
+	ASSERT_TRUE(wait([&] { return sees(card + "/btn_goumai"); }));
+	EXPECT_EQ(read("awaken_ban_zong/common_ban_huobi (7)/shengbei"), std::to_string(cards));
+	for (int taps = 0; taps < 2; ++taps) {
+		quests().at<Button>(card + "/btn_goumai").click();
+		wait([&] { return owned(tarotCard) < cards; });
+		app->run(.1);
+	}
+	EXPECT_EQ(owned(tarotCard), cards - 1) << "it was still turning";
+}
+
 TEST_F(CardsTest, AFightFulfilsAQuestAndItsRewardIsPaidOnce) {
 	deal(2, "win");
 	openTab(2);
@@ -94,7 +116,9 @@ TEST_F(CardsTest, AFightFulfilsAQuestAndItsRewardIsPaidOnce) {
 	EXPECT_EQ(read(reward + "title_01/text_num"), "(1/1)");
 	EXPECT_TRUE(sees(card + "/xiaohongdian"));
 	EXPECT_TRUE(sees("btn_main/btn_renwu/xiaohongdian"));
-	EXPECT_FALSE(quests().at<Button>(card + "/btn_goumai").isInteractable()) << "first the reward";
+	asked = server().count("/dailyreward");
+	tap(card + "/btn_goumai");
+	EXPECT_EQ(server().count("/dailyreward"), asked) << "first the reward";
 	save("quest_cards_done");
 	// What was tapped gets the reward, whatever is chosen by the time the answer comes.
 	tap(reward + "button_lingqu");

@@ -56,6 +56,30 @@ TEST_F(ChatTest, EverybodyReadsWhatSomebodySaysAsItWasTyped) {
 	EXPECT_TRUE(wait([&] { return canvas.find("Home/HomeUIPage(Clone)"); }));
 }
 
+TEST_F(ChatTest, ALineSaidWhileTheHistoryIsFetchedIsReadOnce) {
+	auto other = mate("Mo");
+	auto count = [&] { return quests().at(lines).childCount(); };
+	server().script("/talk", {.delay = .3, .times = 1});
+	openTab(3);
+	ASSERT_EQ(other->code(talk, {{"type", 4}, {"content", "Is it open?"}}), 200);
+	ASSERT_TRUE(wait([&] { return count() == 1; })) << "nobody waits for the history";
+	ASSERT_EQ(other->code(talk, {{"type", 4}, {"content", "It is."}}), 200);
+	ASSERT_TRUE(wait([&] { return count() == 2; }));
+	app->run(.2);
+	std::this_thread::sleep_for(std::chrono::milliseconds(400));
+	app->run(.2);
+	ASSERT_EQ(count(), 2u);
+	EXPECT_EQ(quests().at(lines).child(0)->at<Text>("chat/text_wenzi").text(), "Is it open?");
+	EXPECT_EQ(lastWords(), "It is.");
+	ListenDataContent::testList.push({.uid = "77", .nickname = "Late", .content = "Is it open?", .type = "4", .id = 1});
+	app->run(.1);
+	EXPECT_EQ(count(), 2u) << "the push was slower than the history";
+
+	push(std::string(1000, 'x') + "\n\n");
+	ASSERT_TRUE(wait([&] { return count() == 3; }));
+	EXPECT_EQ(lastWords(), std::string(200, 'x') + "…") << "it stays in its place";
+}
+
 TEST_F(ChatTest, ALineThatNobodyReadComesBack) {
 	openTab(3);
 	for (int i = 0; i < 5; ++i) {

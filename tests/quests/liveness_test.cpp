@@ -25,7 +25,7 @@ struct LivenessTest : QuestsTest {
 
 TEST_F(LivenessTest, TasksLeadToTheirPagesAndFeedTheFire) {
 	openPage();
-	EXPECT_EQ(task(1).at<Text>("text_name").text(), "Win a duel(0/1)");
+	EXPECT_EQ(task(1).at<Text>("text_name").text(), "Win a duel (0/1)");
 	save("liveness_new");
 	tapTask(3);  // say something
 	ASSERT_TRUE(wait([&] { return canvas.find("Home/QuestUIMain(Clone)") && sees("QuestUIMainHudong"); }));
@@ -36,7 +36,7 @@ TEST_F(LivenessTest, TasksLeadToTheirPagesAndFeedTheFire) {
 	open();
 	EXPECT_EQ(text("btn_liveness/num"), "30") << "the lobby knows it too";
 	openPage();
-	EXPECT_EQ(task(0).at<Text>("text_name").text(), "Fight three duels(2/3)");
+	EXPECT_EQ(task(0).at<Text>("text_name").text(), "Fight three duels (2/3)");
 	EXPECT_EQ(day().at<Text>("Speed_of_progress/liveness/Text").text(), "30");
 	EXPECT_TRUE(day().at("Speed_of_progress/liveness/obj0/xiaohongdian").isActive());
 	EXPECT_FALSE(day().at("Speed_of_progress/liveness/obj1/xiaohongdian").isActive());

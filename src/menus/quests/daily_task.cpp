@@ -40,7 +40,7 @@ class DailyTask::Controller : public PageController<DailyTask> {
 public:
 	using PageController::PageController;
 
-	void reqThirdGift(int type) { request("/daily", ReqValDaily {.type = type}, &Controller::OnDaily); }
+	void reqThirdGift(int type) { request("/daily", ReqValDaily {.type = type}, &Controller::OnDaily, ++asked); }
 
 	PageRequest& reqThirdGiftReward(const ReqValDailyReward& what) {
 		constexpr int noTarotCards = 2042;
@@ -63,13 +63,17 @@ public:
 	}
 
 private:
-	void OnDaily(const RespValDaily& answer) { m_iview->ShowDaily(answer); }
+	void OnDaily(const RespValDaily& answer, int number) {
+		if (number > std::exchange(shown, std::max(shown, number))) m_iview->ShowDaily(answer);
+	}
 	void OnReward(const RespValDailyReward& answer, int slot) { m_iview->ShowRewards(answer, slot); }
 	void OnTalk(const RespValTalk& answer) {
 		std::vector<TalkDatas> lines;
 		readJson(answer.talkData, lines);
 		m_iview->taskHD->ShowHistory(std::move(lines));
 	}
+
+	int asked = 0, shown = 0;  // times for the day's state; an answer that was overtaken is old news
 };
 
 DailyTask::DailyTask() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {
@@ -158,7 +162,7 @@ void DailyTask::CatGame(int num) {
 
 void DailyTask::ShowDaily(const RespValDaily& answer) {
 	PATCHABLE(DailyTask::ShowDaily, this, answer);
-	user().TarotCard = answer.TarotCard;
+	if (answer.TarotCard >= 0) user().TarotCard = answer.TarotCard;
 	SetData();
 	if (!answer.isopen.empty()) taskED->SetCanFanPai(answer.isopen);
 	if (std::vector<FlopTask> cards; !answer.FlopTask.empty() && readJson(answer.FlopTask, cards))

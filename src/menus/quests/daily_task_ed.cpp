@@ -70,7 +70,9 @@ void DailyTaskED::SetDataList(const std::vector<FlopTask>& tasks, int slot) {
 
 void DailyTaskED::SetDate(int slot, int id) {
 	PATCHABLE(DailyTaskED::SetDate, this, slot, id);
-	if (slot >= 1 && slot <= int(cards.size())) card(slot).SetDate(id);
+	if (slot < 1 || slot > int(cards.size())) return;
+	card(slot).SetDate(id);
+	card(slot).object().at("btn_mianfei").setActive(false);  // another turn isn't free
 }
 
 void DailyTaskED::Select(int slot) {
@@ -126,7 +128,8 @@ void DailyTaskEDItem::SetCanFanPai(bool isFreeUsed) {
 
 void DailyTaskEDItem::SetDate(int id) {
 	PATCHABLE(DailyTaskEDItem::SetDate, this, id);
-	taskDaily = GlobalConfigureTable::TaskDailyDic.find(id);
+	auto* quest = GlobalConfigureTable::TaskDailyDic.find(id);
+	if (std::exchange(taskDaily, quest) != quest) flish = 0, states = Open;
 	if (!isPlaying) ShowData();
 }
 
@@ -150,9 +153,7 @@ void DailyTaskEDItem::FlishNum(int num, int state, int money) {
 	flish = num;
 	states = state;
 	setText(object(), "btn_goumai/text_value", std::to_string(money));
-	bool canReplace = state != Done;  // what is done is claimed first
-	object().at<Button>("btn_goumai").setInteractable(canReplace);
-	object().at<Image>("btn_goumai").setGrey(!canReplace);
+	object().at<Image>("btn_goumai").setGrey(state == Done);
 }
 
 void DailyTaskEDItem::Flip() {
@@ -165,7 +166,7 @@ void DailyTaskEDItem::Flip() {
 // The request goes out whatever he has: its refusal offers him cards.
 void DailyTaskEDItem::Replace() {
 	PATCHABLE(DailyTaskEDItem::Replace, this);
-	if (isLocked()) return;
+	if (isLocked() || isPlaying || states == Done) return;  // what is done is claimed first
 	SoundPlay::sevendays_card();
 	Fp("btn_goumai");
 	if (dailyTaskED->TaLuoPaiNum() >= parseInt(object().at<Text>("btn_goumai/text_value").text()).value_or(0)) Turn();

@@ -39,7 +39,8 @@ void DailyTaskHD::Update() {
 	if (!dailyTask) return;
 	if (plane->position().y > 1 && parTrans->size().y > plane->object().size().y) fingerEvent->isPulled = true;
 	// Out of the queue first: one that can't be shown blocks nobody.
-	if (auto& lines = ListenDataContent::testList; !lines.empty()) ShowItem(lines.take(), false);
+	if (auto& lines = ListenDataContent::testList; !lines.empty())
+		if (auto line = lines.take(); !line.id || line.id > newest) ShowItem(line, false);
 	if (!connect.empty()) dailyTask->ShowThost(std::exchange(connect, ""));
 	if (isShow > 0 && !cat->isActive()) {
 		--isShow;
@@ -68,7 +69,11 @@ void DailyTaskHD::Testd() {
 void DailyTaskHD::ShowHistory(std::vector<TalkDatas> lines) {
 	PATCHABLE(DailyTaskHD::ShowHistory, this, lines);
 	isAsking = false;
-	hasHistory = true;
+	if (!std::exchange(hasHistory, true) && !lines.empty()) {
+		newest = lines.front().id;  // what was said while it was on its way may have come as a push, or is yet to
+		for (Object* shown : parTrans->children())
+			if (auto* line = shown->get<DailyTaskHDItem>(); line && line->id <= newest) shown->destroy();
+	}
 	oldest = lines.empty() ? 0 : lines.back().id;
 	for (auto& line : lines)
 		ShowItem({.uid = line.uid,
@@ -77,6 +82,7 @@ void DailyTaskHD::ShowHistory(std::vector<TalkDatas> lines) {
 		          .time = line.createTime,
 		          .type = std::to_string(line.type),
 		          .talkID = line.talkID,
+		          .id = line.id,
 		          .head = line.head,
 		          .headframe = line.headframe},
 		         true);
@@ -111,16 +117,29 @@ void DailyTaskHD::ShowItem(const WorldChatLine& line, bool isLs) {
 	if (isReading) parTrans->setPosition(parTrans->position() - Vec2 {0, shown.size().y + gap});
 }
 
+// Anybody may have written anything, but it has to stay in its place.
+static std::string oneLine(const std::string& words) {
+	constexpr int longest = 200;  // letters
+	std::string line;
+	int letters = 0;
+	for (char c : words) {
+		bool isNext = (c & 0xC0) != 0x80;  // or the rest of the last one
+		if (isNext && ++letters > longest) return line + "…";
+		line += c >= 0 && c < ' ' ? ' ' : c;
+	}
+	return line;
+}
+
 void DailyTaskHDItem::SetData(DailyTaskHD& tab, const WorldChatLine& line) {
 	PATCHABLE(DailyTaskHDItem::SetData, this, tab, line);
 	dailyTaskHD = tab;
+	id = line.id;
 	uid = line.uid;
 	talk = line.talkID;
-	// Anybody may have written anything.
 	for (auto [path, words] : {std::pair("chat/text_name", &line.nickname), {"chat/text_wenzi", &line.content}}) {
 		auto& text = object().at<Text>(path);
 		text.setPlain(true);
-		text.setText(*words);
+		text.setText(oneLine(*words));
 	}
 	setText(object(), "chat/text_time", line.time);
 	bool isCat = line.type != std::to_string(DailyTaskHD::Words);

@@ -62,6 +62,7 @@ private:
 	Ref<Object> cat;              // the game
 	Ref<FingerEvent> fingerEvent;
 	int oldest = 0;  // line of the history; 0 before the first page and after the last
+	int newest = 0;  // line that came with the first page
 	bool hasHistory = false, isAsking = false;
 };
 
@@ -71,6 +72,7 @@ public:
 	void SetData(DailyTaskHD& tab, const WorldChatLine& line);
 	void LingquEnd();  // its cat has been asked for
 	const std::string& talkID() const { return talk; }
+	int id = 0;  // 0 when the servers didn't tell
 
 private:
 	Ref<DailyTaskHD> dailyTaskHD;
