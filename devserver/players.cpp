@@ -141,6 +141,12 @@ std::string Player::guideList() const {
 	return list;
 }
 
+void Players::beginWithTutorial() {
+	loginTemplate["guide"] = loginTemplate["isguide"] = 0;
+	loginTemplate["menuguide"] = "";
+	stateTemplate["boxData"] = "";
+}
+
 Player& Players::create() {
 	auto& player = *all.emplace_back(std::make_unique<Player>());
 	player.uid = std::to_string(10000 + all.size());

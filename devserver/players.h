@@ -88,7 +88,8 @@ public:
 	// What features remember that is nobody's own, such as the chat; saved with the players.
 	nlohmann::json& town(const std::string& feature) { return city[feature]; }
 
-	nlohmann::json loginTemplate, stateTemplate;  // of a new player
+	nlohmann::json loginTemplate, stateTemplate;  // of a new player, who has the tutorial behind him
+	void beginWithTutorial();                     // from now on new players are asked whether they want it
 
 	// What "/getdata" tells of each feature: it writes its part into the answer, fresh every time. See menus/menus.h.
 	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> lobbyNews;

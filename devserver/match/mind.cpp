@@ -21,6 +21,8 @@ float skillOf(const MatchPlan& plan, int group) {
 		helpsOne |= !fighter.isBot && fighter.group == group;
 		friends += fighter.group == group;
 	}
+	constexpr int firstDuel = 25;  // right after the lessons: it shall be fun
+	if (plan.type == firstDuel && hasPlayers) return bySetting[helpsOne ? 3 : 1];
 	if (!hasPlayers || helpsOne) return usual;
 	if (plan.hard > 0) return bySetting[size_t(std::min(plan.hard, 3))];
 	return usual - std::min(0.2f, 1.8f / float(friends * friends + 1));

@@ -29,8 +29,8 @@ enum EventCode : int {
 	UnknownCode = 1041,
 	WheelRests = 1042,
 	NoTickets = 1043,
-	EventIsOver = 1047,
-	HasPartner = 1048
+	HasPartner = 1048,
+	EventIsOver = 1049
 };
 
 // Each kind of event: what "/active" tells of it, what "/activereward" does, and whether something waits there.

@@ -2,8 +2,7 @@
 
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
-#include "devserver/menus/menus.h"
-#include "devserver/tables.h"
+#include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
 
@@ -127,6 +126,13 @@ bool isOver(Player& player) {
 }
 
 }  // namespace
+
+Offer firstWeekGift(Player& player) {
+	if (hasGift(player)) return {.refused = OwnedAlready};
+	if (dayOf(player) < lastDay) return {.refused = NotYet};
+	return {.goods = goodsOf(rowOf("val_7days", lastDay).value("reward", "")),
+	        .sold = [&player] { player.notes("firstWeekGift") = true; }};
+}
 
 void addFirstWeekRoutes(DevServer& servers) {
 	redDot(servers, "magic", waiting);

@@ -14,6 +14,7 @@ void addMenuRoutes(DevServer& servers) {
 	         addHeroRoutes,
 	         addTalentRoutes,
 	         addAwakeningRoutes,
+	         addStarBoxRoutes,
 	         addShopRoutes,
 	         addMailRoutes,
 	         addFriendRoutes,
@@ -26,6 +27,7 @@ void addMenuRoutes(DevServer& servers) {
 	         addQuestRoutes,
 	         addLivenessRoutes,
 	         addChatRoutes,
+	         addTutorialRoutes,
 	     })
 		add(servers);
 }

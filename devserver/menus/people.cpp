@@ -59,7 +59,7 @@ Person personOf(Players& players, const std::string& uid) {
 		return {Mage::of(*player), duels.win, duels.lose};
 	}
 	if (isClassmate(uid)) return classmate(uid);
-	int seed = std::abs(std::atoi(uid.c_str())) % 100'000;
+	int seed = std::abs(std::atoi(uid.c_str()) % 100'000);
 	Mage stranger;
 	stranger.uid = uid;
 	stranger.nickname = "Mage " + uid;

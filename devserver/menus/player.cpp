@@ -16,45 +16,6 @@ static json countOwned(const json& request, const Player& player) {
 	return {{"num", player.owned(surface, item)}};
 }
 
-// Notes a finished tutorial step, or that the player skips the tutorial.
-static json guide(const json& request, Player& player) {
-	int step = request.value("guide", 0), extra = request.value("openguide", 0);
-	if (extra > 0)
-		player.login["menuguide"] = player.login.value("menuguide", "") + std::to_string(extra) + ",";
-	else
-		player.login["isguide"] = request.value("type", 0);
-	if (step > 0) {
-		player.guides.insert(step);
-		player.login["guide"] = std::max(step, player.login.value("guide", 0));
-	}
-	return {{"guide", player.guideList()}};
-}
-
-// So many win boxes a day, as the level table has it.
-static int boxesLeft(Player& player) {
-	constexpr int winsEach = 3;
-	int level = player.state["userData"].value("level", 1), all = 0;
-	for (auto& row : designTable("val_lev"))
-		if (row["id"] == level) all = row.value("box", 0) / winsEach;
-	json& opened = player.today("winBoxes");
-	return std::max(0, all - (opened.is_number() ? opened.get<int>() : 0));
-}
-
-// The box for three won duels. Other boxes have servers of their own.
-static json unbox(const json& request, Player& player) {
-	constexpr int winBox = 100181, stars = 3, gold = 300;
-	json& box = player.state["mflsbox"][0];
-	if (request.value("sid", 0) != winBox || boxesLeft(player) < 1 || box.value("boxnum", 0) < stars)
-		return {{"code", 2035}};
-	json& opened = player.today("winBoxes");
-	opened = (opened.is_number() ? opened.get<int>() : 0) + 1;
-	box["boxnum"] = box.value("boxnum", 0) - stars;
-	json& user = player.state["userData"];
-	user["gold"] = user.value("gold", 0) + gold;
-	player.did("box");
-	return {{"fragment", "1:100043:" + std::to_string(gold)}};
-}
-
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
 	keepLineups(player);
@@ -62,7 +23,6 @@ static json lobby(DevServer& servers, Player& player) {
 	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
-	answer["mflsbox"][0]["Surplus"] = boxesLeft(player);
 	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
 	addGiftNews(player, answer);
 	addTaskNews(player, answer);
@@ -80,9 +40,7 @@ void redDot(DevServer& servers, std::string name, std::function<int(Player&)> wa
 void addPlayerRoutes(DevServer& servers) {
 	auto& server = servers.http;
 	server.route("/getdata", [&](const json&, Player* player) { return lobby(servers, *player); });
-	server.route("/unbox", [](const json& request, Player* player) { return unbox(request, *player); });
 	server.route("/publictip", [](const json& request, Player* player) { return countOwned(request, *player); });
-	server.route("/guide", [](const json& request, Player* player) { return guide(request, *player); });
 	server.route("/protect", [](const json& request, Player* player) {
 		constexpr int off = 1, on = 2;
 		player->state["userData"]["isprotect"] = numberOf(request, "isclose", off) == on ? on : off;

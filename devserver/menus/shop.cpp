@@ -59,13 +59,6 @@ Offer shelfOffer(Player& player, int id) {
 	        .sold = [&player, &row] { Tally(player, "store").add(row); }};
 }
 
-Offer firstWeekGift(Player& player) {
-	constexpr int lastDay = 7;
-	json& taken = player.notes("firstWeekGift");
-	if (!taken.is_null()) return {.refused = OwnedAlready};
-	return {.goods = goodsOf(rowOf("val_7days", lastDay).value("reward", "")), .sold = [&taken] { taken = true; }};
-}
-
 namespace {
 
 json received(const std::vector<Goods>& goods, const std::vector<Goods>& extras = {}) {

@@ -14,7 +14,7 @@ static Neighbour pupil(int uid, const char* nickname, int head, int frame, int s
 	mage.attackSkin = orb;
 	mage.magicBook = book;
 	mage.isBot = true;
-	return {std::move(mage), status, level * 9, level * 7};
+	return {std::move(mage), status, level * 9, level * (5 + uid % 5)};
 }
 
 const std::vector<Neighbour>& neighbours() {

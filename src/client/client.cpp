@@ -8,6 +8,7 @@
 #include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
+#include "lessons/lessons.h"
 #include "lobby/lobby.h"
 #include "map/map.h"
 #include "match/match.h"
@@ -47,6 +48,7 @@ void registerFeatures() {
 	registerShop();
 	registerTutorial();
 	registerHud();
+	registerLessons();
 }
 
 StartCS& Client::launch() {

@@ -73,7 +73,7 @@ void HelpUIPanel::GoOnWithLesson() {
 
 // --- a step ---
 
-// Where something is seen, in the help's units: its picture, or those of all its parts.
+// Where something is seen, in the help's units: its picture with what is written on it, or all its parts.
 static void addSeen(const Object& thing, const Object& help, std::optional<Rect>& all) {
 	if (!thing.isActiveInTree()) return;
 	if (!thing.get<Graphic>()) {
@@ -87,6 +87,8 @@ static void addSeen(const Object& thing, const Object& help, std::optional<Rect>
 		low = {std::min(low.x, all->min.x), std::min(low.y, all->min.y)},
 		high = {std::max(high.x, all->max.x), std::max(high.y, all->max.y)};
 	all = Rect {low, high};
+	for (auto* part : thing.children())
+		if (part->get<Text>()) addSeen(*part, help, all);
 }
 
 void HelpNote::LateUpdate() {
@@ -98,6 +100,9 @@ void HelpNote::LateUpdate() {
 		if (Object* found = page && !path.empty() ? page->find(path) : nullptr) addSeen(*found, help, part);
 	light->setActive(part.has_value());
 	Place(part.value_or(Rect {{-1, -1}, {1, 1}}), help.localRect());
+	constexpr float fromBelow = 24;
+	if (Object* hint = help.find("reward_text_dianjirenyi"))  // at the foot of the words
+		hint->setLocalPosition(help.toLocal(ban->toWorld({0, fromBelow - ban->size().y / 2})));
 }
 
 // The words stand where there is most room for them: below, above, or at a side of what they are about.

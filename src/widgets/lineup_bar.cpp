@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
+#include "widgets/own_player.h"
 
 // There may be a fourth lineup, but its button stays away.
 static constexpr std::string_view buttons[] = {"btn_one", "btn_two", "btn_three", "btn_four"};
@@ -54,4 +55,5 @@ void LineupBar::Use(int number) {
 	auto& all = SavedData::s_instance->lineupDatas;
 	if (std::ranges::count(all, number, &LineupData::id) == 0) return;
 	for (auto& lineup : all) lineup.flag = lineup.id == number;
+	++OwnPlayer::heroChanges;
 }

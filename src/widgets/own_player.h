@@ -28,6 +28,10 @@ struct OwnPlayer {
 	static int currencyOf(int payType);  // that a row of goods asks for: 1 magic stones to 8 brass knobs; 0 for real money
 	static void change(int currency, int by);  // what was paid or received, when the answer doesn't name the balance
 
+	// How often heroes or lineups have changed here since the game began. An answer that was asked for before the last
+	// change knows nothing of it: whoever replaces the whole lists asks again then.
+	static inline int heroChanges = 0;
+
 	// The owned hero; none when the player doesn't have him.
 	static HeroData* hero(int id);
 	// The lineup in use; none before the first answer.

@@ -40,7 +40,7 @@ void Spotlight::end() {
 Spotlight& Spotlight::pointAt(Object& target, Look look) {
 	end();
 	Object* canvas = App::instance().findByTag("MainCanvas");
-	Object& parent = canvas ? *canvas : target.top();
+	Object& parent = look.over ? *look.over : canvas ? *canvas : target.top();
 	Object* cover = ResourceMgr::Instance().CreateGameObject("common/spotlight", parent);
 	auto& light = (cover ? *cover : parent.addChild("spotlight")).getOrAdd<Spotlight>();
 	light.aim = target;

@@ -18,6 +18,7 @@ public:
 		std::optional<Vec2> size;    // of the light; that of the target when left out
 		Vec2 shift;                  // of the light, from the target's middle
 		bool blocks = true;          // taps outside the light
+		Ref<Object> over;            // what is darkened; the whole screen when left out. In a fight that moves with the player
 	};
 	static Spotlight& pointAt(Object& target) { return pointAt(target, Look()); }
 	static Spotlight& pointAt(Object& target, Look look);

@@ -30,6 +30,7 @@ void registerWidgets() {
 	REGISTER_COMPONENT(ClaimButton);
 	REGISTER_COMPONENT(RarityFilter);
 	REGISTER_COMPONENT(DialogueView);
+	REGISTER_COMPONENT(GuideTalk);
 	REGISTER_COMPONENT(Spotlight);
 	REGISTER_COMPONENT(RewardReveal);
 	REGISTER_COMPONENT(SetingUIPanel);

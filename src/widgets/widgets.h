@@ -5,6 +5,7 @@
 #include "widgets/claim_button.h"
 #include "widgets/currency_bar.h"
 #include "widgets/dialogue_view.h"
+#include "widgets/guide_talk.h"
 #include "widgets/help_ui_panel.h"
 #include "widgets/hero_preview.h"
 #include "widgets/home_guide.h"

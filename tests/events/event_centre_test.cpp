@@ -110,13 +110,26 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	server().script("/activereward", {.answer = {{"randomNum", 5}}, .times = 1});
 	for (int taps = 0; taps < 2; ++taps) tap("button_01");
 	ASSERT_TRUE(wait([&] { return page().at("Image").isActive(); }));
-	app->run(4.5 + 0.2 * 4 - 0.5);
+	app->run(4.5 + 0.2 * 4 - 1.2);
 	EXPECT_TRUE(layout().at("choujiangchi").child(4)->child(0)->isActive()) << "the fifth place";
 	save("wheel");
 	ASSERT_TRUE(isRewarded());
 	EXPECT_FALSE(page().at("Image").isActive());
 	EXPECT_TRUE(layout().at<Button>("button_01").isInteractable());
 	EXPECT_GT(home.times, 800) << "until the third turn";
+}
+
+TEST_F(EventCentreTest, AWheelLeftOpenOverMidnightCountsAnew) {
+	show(wheel);
+	player([](Player& player) { player.today("onlineWheel")["since"] = 0; });
+	show(wheel);
+	ASSERT_EQ(text("daojishi_01/text_01"), "00:00:00");
+	ServerClock::setAhead(day);
+	tap("button_01");
+	EXPECT_TRUE(wait([&] {
+		return text("daojishi_01/text_01").starts_with("00:0") && text("text_02") == "6" &&
+		       text("daojishi_01/text_01") != "00:00:00";
+	}));
 }
 
 TEST_F(EventCentreTest, WhoeverLeavesTheWheelSeesWhatItWon) {
@@ -139,6 +152,49 @@ TEST_F(EventCentreTest, ASlowAnswerLeavesTheLayoutOfAnotherEventAlone) {
 	settle(400);
 	EXPECT_TRUE(layout().get<SecondModel>());
 	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(EventCentreTest, AnswersThatSayNearlyNothingLeaveEveryLayoutInUse) {
+	for (int event : {codes, wheel, levels, racing, city, lottery, pairs, tickets})
+		for (auto raw : {R"({"code":200})", R"({"code":200,"allRank":"[{}]","IRank":"7","lists":"::","Partner":"[{}]",)"
+		                                    R"("upgrades":"9:x","fullService":"2","timeslot":"soon","reddot":"[]"})"}) {
+			SCOPED_TRACE(fmt::format("{} {}", event, raw));
+			show(event);
+			server().script("/active", {.raw = raw});
+			page().at("activitylist/slidepanel").children().back()->get<Button>()->click();
+			UIPage::ShowPage("PublicUIActivityPage", event);
+			settle();
+			EXPECT_EQ(page().at("panel").childCount(), 1u);
+			std::vector<Button*> buttons;
+			server().script("/activereward", {.raw = raw});
+			layout().collect(buttons);
+			for (auto* button : buttons)
+				if (button->object().isActiveInTree()) button->click();
+			settle();
+			server().clearScripts();
+			if (auto* reward = UIPage::registered("PublicUIRewardPage")) reward->Hide();
+		}
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(EventCentreTest, WhoeverIsFasterThanTheListKeepsWhatHeChose) {
+	server().script("/active", {.delay = 0.3, .times = 1});
+	UIPage::ShowPage("PublicUIActivityPage");
+	for (auto tab : {"activity_button_02", "activity_button_01"}) page().at<Button>(tab).click();
+	settle(500);
+	ASSERT_TRUE(layout().get<SecondModel>());
+	EXPECT_TRUE(page().at("activitylist/slidepanel").child(0)->at("mark").isActive());
+}
+
+TEST_F(EventCentreTest, AnAnswerFromBeforeTheTurnDoesntBringTheTicketBack) {
+	show(tickets);
+	server().script("/active", {.answer = {{"raffleTickets", 1}}, .delay = 0.3, .times = 1});
+	page().at("activitylist/slidepanel").child(6)->get<Button>()->click();
+	settle();
+	tap("button_01");
+	ASSERT_TRUE(wait([&] { return page().at("Image").isActive(); }));
+	settle(400);
+	EXPECT_EQ(text("button_01/tu_02/text_num"), "*0");
 }
 
 TEST_F(EventCentreTest, AGiftCodeWorksOnce) {

@@ -6,6 +6,7 @@
 #include "profile/profile.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"
+#include "widgets/home_guide.h"
 #include "widgets/public_ui_reward_page.h"
 
 // A signed-in player before the pages of events, on a day that the test may move on.
@@ -54,4 +55,16 @@ protected:
 		app->run(0.5);
 		savePicture(screen, "events_" + name);
 	}
+};
+
+// Notes what it is asked to point at.
+struct Teacher : HomeGuide {
+	void JudgeGuide() override {}
+	void Explain(int) override {}
+	void PointAt(Object& target) override { aim = target.name(); }
+	void StopPointing() override { aim.clear(); }
+	void Guide() override { ++lessons; }
+	void GoOn(int step) override { wentOn = step; }
+	std::string aim;
+	int lessons = 0, wentOn = 0;
 };

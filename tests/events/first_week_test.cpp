@@ -1,3 +1,4 @@
+#include "devserver/ledger.h"
 #include "rooms/room_ui_prepare.h"
 #include "tests/events/events_fixture.h"
 
@@ -72,6 +73,36 @@ TEST_F(FirstWeekTest, DaysThatAreMissingOrOddAreShownAllTheSame) {
 	show();
 	EXPECT_FLOAT_EQ(page().at<Image>("7days_jindu/jindutiao").fillAmount(), 6 / 7.f);
 	save("first_week_end");
+}
+
+TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
+	struct Sale {
+		Sale() { RealMoney::isFree = true; }
+		~Sale() { RealMoney::isFree = false; }
+	} sale;
+	open();
+	server().script("/magic", {.answer = {{"day", 7}, {"task", ""}}, .times = 1});
+	show();
+	EXPECT_EQ(button(), textOf("StoreUIPage_goumai"));
+	tap();
+	EXPECT_TRUE(wait([&] { return page().find("toast(Clone)"); })) << "a client that is wrong about the day";
+	EXPECT_EQ(owned(3, 6), 0);
+	ServerClock::setAhead(6 * day);
+	show();
+	tap();
+	ASSERT_TRUE(isRewarded());
+	EXPECT_TRUE(wait([&] { return button() == textOf("PublicUIactivityPage_yiLingQu"); }));
+	EXPECT_EQ(owned(3, 6), 1);
+}
+
+TEST_F(FirstWeekTest, TheLessonGoesOnInHere) {
+	auto& teacher = canvas.at("Home").add<Teacher>();
+	teacher.aim = "main_btn_7day";
+	GlobalVariables::guide = 16;
+	show();
+	GlobalVariables::guide = 0;
+	EXPECT_EQ(teacher.aim, "");
+	EXPECT_EQ(teacher.wentOn, 7);
 }
 
 TEST_F(FirstWeekTest, TheLobbysButtonGoesWhenTheWeekIsOver) {

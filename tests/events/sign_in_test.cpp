@@ -76,17 +76,6 @@ TEST_F(SignInTest, SoManyDaysBringMoreAndTheListBeginsWithWhatIsLeft) {
 	EXPECT_FLOAT_EQ(rewardRow(1).worldPosition().y, moved);
 }
 
-// Notes what it is asked to point at.
-struct Teacher : HomeGuide {
-	void JudgeGuide() override {}
-	void Explain(int) override {}
-	void PointAt(Object& target) override { aim = target.name(); }
-	void StopPointing() override { aim.clear(); }
-	void Guide() override { ++lessons; }
-	std::string aim;
-	int lessons = 0;
-};
-
 TEST_F(SignInTest, TheLessonLeadsToTheRewardAndOut) {
 	auto& teacher = canvas.at("Home").add<Teacher>();
 	GlobalVariables::guide = 15;

@@ -148,6 +148,35 @@ TEST_F(HeroesTest, LateAnswersReachTheLineupAndThePartTheyWereAskedFor) {
 	EXPECT_TRUE(isGrey(cell(page, "Teapot")));
 }
 
+// Answers that come late, say little or refuse for a reason nobody knows: what the player has done since stays done, and
+// he can try again.
+TEST_F(HeroesTest, PoorAnswersUndoNothing) {
+	hasOnServer({{"heroData", {{{"gsid", 1}}, {{"gsid", 2}}}},
+	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
+	             {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 20}}}}});
+	json before = onServer([](Player& player) { return player.state["lineupData"]; });
+	server().script("/getdata", {.answer = {{"lineupData", before}}, .delay = .3, .times = 1});
+	int asked = server().count("/getdata");
+	UIPage::ShowPage("MainUIPage");
+	ASSERT_TRUE(wait([&] { return server().count("/getdata") > asked; }));
+	Object& roster = show("PackageUIPage", "HeroUI");
+	tap(roster, "kuaijiezhenrong/btn_two/off");
+	ASSERT_TRUE(wait([&] { return OwnPlayer::lineup()->id == 2; }));
+	EXPECT_TRUE(wait([&] { return server().count("/getdata") > asked + 1; })) << "it was out of date";
+	app->run(.2);
+	EXPECT_EQ(OwnPlayer::lineup()->id, 2);
+
+	Object& nell = cell(roster, "Nell Saltmarsh");
+	ASSERT_TRUE(wait([&] { return shows(nell, "btn_hecheng"); }));
+	server().script("/synthetize", {.answer = {{"code", 777}}, .times = 1});
+	tap(nell, "btn_hecheng");
+	ASSERT_TRUE(wait([&] { return nell.at<Button>("btn_hecheng").isInteractable(); }));
+	EXPECT_TRUE(isGrey(nell));
+	server().script("/synthetize", {.answer = {{"code", 200}}, .times = 1});
+	tap(nell, "btn_hecheng");
+	EXPECT_TRUE(wait([&] { return !isGrey(nell); }));
+}
+
 TEST_F(HeroesTest, AnOutfitIsWornByTheHeroItWasSewnFor) {
 	hasOnServer({{"heroData", {{{"gsid", 1}, {"skin", 0}}, {{"gsid", 2}, {"skin", 0}}}},
 	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},

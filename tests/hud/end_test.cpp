@@ -170,8 +170,9 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 TEST_F(EndTest, ALessonThatCannotBeReportedMayBeReportedAgain) {
 	Match::isGuide = true;
 	join(own, "Wisp", 1, 300);
-	open(2);
 	GlobalVariables::guide = 4;
+	GlobalVariables::currentguide = 5;
+	open(2);
 	MatchResult result;
 	result.userList = {line("me", 1, 500, "7.5")};
 	for (int i = 0; i < 8; ++i) result.reward.push_back({1, 100043, 10 + i});
@@ -187,7 +188,8 @@ TEST_F(EndTest, ALessonThatCannotBeReportedMayBeReportedAgain) {
 	EXPECT_EQ(GlobalVariables::guide, 4);
 	server().clearScripts();
 	server().script("/guide", {.answer = {{"code", 200}, {"guide", "1,2"}}});
-	click(collider);
+	save("end_lesson_unheard");
+	click("PublicUIRewardPage(Clone)/lesson_report(Clone)/panel/btn_again");
 	ASSERT_TRUE(wait([&] { return !switches.empty(); }));
 	EXPECT_EQ(switches.front(), std::pair(int(SceneSwitch::GuideGame), int(SceneSwitch::Home)));
 	EXPECT_EQ(GlobalVariables::guide, 5);

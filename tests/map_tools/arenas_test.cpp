@@ -9,7 +9,7 @@
 #include "map_tools/map_files.h"
 #include "tables/rows/map_rows.h"
 
-// The arenas that the game ships, as bots and players meet them.
+// The arenas of duels, as bots and players meet them. Lessons have grounds of their own.
 namespace {
 
 using Cell = std::pair<int, int>;
@@ -93,6 +93,6 @@ TEST_P(Arenas, AreFairAndNobodyGetsStuck) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Shipped, Arenas,
-                         testing::Values("me001", "me002", "me003", "me004", "me005", "me006", "me007"));
+                         testing::Values("me001", "me004", "me005", "me006", "me007"));
 
 }  // namespace

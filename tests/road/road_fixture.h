@@ -46,7 +46,7 @@ protected:
 
 	void launch() {
 		client = nullptr;
-		client = std::make_unique<Client>(Screen::Options());
+		client = std::make_unique<Client>(window);
 	}
 	Object* find(std::string_view path) { return client->start.object().find(path); }
 	bool isShown(std::string_view path) {
@@ -105,6 +105,7 @@ protected:
 	int listener = addLogListener([this](LogLevel level, std::string_view text) {
 		if (level != LogLevel::Info) complaints.emplace_back(text);
 	});
+	Screen::Options window;
 	DevServer server;
 	std::unique_ptr<Client> client;
 };

@@ -542,6 +542,7 @@ TEST_F(RolesTest, OfALessonDecideForThemselves) {
 	fight({mage(1000, "me", 1, {900, 900}, {{"magicSkill", 2}, {"magicCount", 3}}),
 	       mage(1001, "2", 2, {1200, 900}, {{"hp", 150}, {"maxHp", 150}})});
 	ASSERT_TRUE(dynamic_cast<RoleBarControllerGuide*>(&role(1000)));
+	game->uiPanel->at("GuideUI(Clone)").destroy();  // no script runs
 	auto& me = role(1000);
 	auto& foe = role(1001);
 	client().actions.clear();

@@ -106,16 +106,21 @@ TEST_F(FriendsTest, AThousandFriendsOpenWithoutAHitch) {
 		std::lock_guard hold(servers().players.lock);
 		for (int i = 0; i < 1000; ++i) me().follows.insert(std::to_string(100000 + i));
 	}
-	show("FriendUIPage");
 	double slowest = 0;
-	ASSERT_TRUE(wait([&] {
-		auto before = std::chrono::steady_clock::now();
-		app->step(.01);
-		slowest = std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
-		return !names(0).empty();
-	}));
-	EXPECT_LT(slowest, .1);
+	auto opens = [&](const Object& list, const char* name) {
+		return wait([&] {
+			auto before = std::chrono::steady_clock::now();
+			app->step(.01);
+			slowest = std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
+			return !texts(list, name).empty();
+		});
+	};
+	show("FriendUIPage");
+	ASSERT_TRUE(opens(panel(0), "tx_nickname"));
 	EXPECT_LT(names(0).size(), 20u);
+	openRoom(1);
+	ASSERT_TRUE(opens(roomPage().at("bg_yaoqing/list"), "name"));
+	EXPECT_LT(slowest, .1);
 }
 
 TEST(FriendItem, ShowsTheShareOfWonDuelsCutToWholes) {

@@ -101,6 +101,28 @@ TEST_F(MailTest, ARefusedGiftStaysAndReadLettersAreCleared) {
 	ASSERT_TRUE(wait([&] { return titles().size() == 1; })) << "the old ones are gone, a pupil has written";
 }
 
+TEST_F(MailTest, GiftsArriveThoughTheMailboxWasClosed) {
+	send("Parcel", "1:100043:70");
+	server().script("/emailreward", {.delay = .2});
+	for (bool everything : {false, true}) {
+		show("EmailUIPage");
+		ASSERT_TRUE(wait([&] { return titles().size() >= 4; }));
+		open("Parcel");
+		page().at<Button>(everything ? "btn_getlrewards" : "ban_youjianxiangqing/btn_get").click();
+		page().at<Button>(everything ? "ban_youjianxiangqing/btn_get" : "btn_getlrewards").click();  // one after the other
+		page().at<Button>("But_close").click();
+		auto isShown = [] {
+			auto* reveal = UIPage::registered("PublicUIRewardPage");
+			return reveal && reveal->gameObject && !reveal->gameObject->isDestroyed();
+		};
+		ASSERT_TRUE(wait(isShown));
+		EXPECT_TRUE(wait([&] { return SavedData::s_instance->m_user.m_gold == goldAtTheServer(); }));
+		UIPage::registered("PublicUIRewardPage")->Hide();
+		app->run(.1);
+	}
+	EXPECT_EQ(shownRewards(), 0);
+}
+
 TEST_F(MailTest, TellsHowLongALetterKeeps) {
 	struct Case {
 		const char *sent, *until;

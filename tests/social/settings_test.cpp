@@ -79,6 +79,14 @@ TEST_F(SettingsTest, FeedbackArrivesAndIsKeptWhenItDoesNot) {
 	EXPECT_TRUE(page.isActive());
 	save("feedback_lost");
 
+	server().script("/feedback", {.status = 503, .delay = .1, .times = 1});
+	send.click();
+	page.at<Button>("common_ban_haoyouliebiao/Button").click();  // closed before it comes back
+	ASSERT_TRUE(wait([&] { return send.isInteractable(); }));
+	EXPECT_EQ(words.text(), "The soup looked at me.");
+	UIPage::ShowPage("FeedbackUIPage");
+	app->run(2);
+
 	send.click();
 	ASSERT_TRUE(wait([&] { return !page.isActive(); }));
 	EXPECT_EQ(words.text(), "");

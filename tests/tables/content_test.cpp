@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <regex>
+#include <set>
 #include <sstream>
 
 #include "engine/canvas/sprite_table.h"
@@ -101,6 +102,8 @@ TEST_F(ShippedTables, HaveTheRowsThatCodeAsksForByNumber) {
 	for (int id : {3, 4, 13, 33, 34}) EXPECT_TRUE(Tables::GetOpenById(id)) << "val_open " << id;
 	for (int id : {200, 1000, 1008, 1012, 2035, 2042, 2072, 2077, 2091, 2092})
 		EXPECT_TRUE(Tables::GetCodeById(id)) << "val_code " << id;
+	std::set<int> codes;
+	for (auto& code : Tables::codes) EXPECT_TRUE(codes.insert(code.id).second) << "two texts for code " << code.id;
 	for (int id = 1; id <= 5; ++id) EXPECT_TRUE(Tables::LivenessDayDic.contains(id));
 	EXPECT_TRUE(Tables::AdsDic.find(std::stoi(Tables::StrDic.find(24)->num)));
 	EXPECT_GE(Tables::valGameTypes.size(), 33u);

@@ -2,6 +2,7 @@
 
 #include "hud/finger_key.h"
 #include "hud/game_ui_controller.h"
+#include "hud/lesson_report.h"
 #include "hud/magic_watchma_mode_over.h"
 #include "hud/ranking_ui_controller.h"
 #include "hud/result_group_rank_controller.h"
@@ -17,6 +18,7 @@ void registerHud() {
 	REGISTER_COMPONENT(ResultGroupRankController);
 	REGISTER_COMPONENT(ResultRankController);
 	REGISTER_COMPONENT(GameRewardController);
+	REGISTER_COMPONENT(LessonReport);
 	REGISTER_COMPONENT(RankingUIController);
 	REGISTER_COMPONENT(MagicWatchmaModeOver);
 	REGISTER_COMPONENT(RollingNumber);

@@ -4,11 +4,10 @@
 #include "hud/battle.h"
 #include "hud/game_ui_controller.h"
 #include "hud/leave_match.h"
+#include "hud/lesson_report.h"
 #include "hud/target_controller.h"
 #include "net/http_client.h"
-#include "net/records/player.h"
 #include "net/records/social.h"
-#include "phone/analytics.h"
 #include "widgets/item_msg_page.h"
 #include "widgets/notices.h"
 #include "widgets/reward_reveal.h"
@@ -73,7 +72,12 @@ void GameRewardController::ShowRewards() {
 void GameRewardController::Tapped() {
 	PATCHABLE(GameRewardController::Tapped, this);
 	if (std::exchange(isClose, true)) return;
-	start(Match::isGuide ? LeaveLesson() : Leave());
+	if (!Match::isGuide)
+		start(Leave());
+	else if (LessonReport::isDue())
+		LessonReport::send(object(), [this] { LeaveLesson(); });
+	else
+		LeaveLesson();
 }
 
 // Whatever becomes of the report, the player goes on.
@@ -91,25 +95,9 @@ Routine GameRewardController::Leave() {
 		leaveMatch(object());
 }
 
-// A finished chapter counts only when the server knows of it, so until then the player may tap again.
-Routine GameRewardController::LeaveLesson() {
-	PATCHABLE_ROUTINE(GameRewardController::LeaveLesson, this);
+void GameRewardController::LeaveLesson() {
+	PATCHABLE(GameRewardController::LeaveLesson, this);
 	using G = GlobalVariables;
-	bool isSkipped = G::guidetype == 1;
-	if (isSkipped || G::guide == 4 || G::guide == 9) {
-		ReqThirdGuide request {.type = G::guidetype, .guide = G::currentguide};
-		auto answer = co_await HttpClient::Call<RespThirdGuide>("/guide", request);
-		if (answer.code != 200) {
-			isClose = false;
-			NoticeUtils::PromptTip(object(), codeText(answer.code));
-			co_return;
-		}
-		if (isSkipped)
-			G::guides = answer.guide;
-		else
-			++G::guide;
-		if (AnalyticsReporter::instance) AnalyticsReporter::instance->SetCourse(answer.guide);
-	}
 	G::currentguide = G::isAdd = 0;
 	G::isTriggerEnter = false;
 	leaveMatch(object());

@@ -15,7 +15,7 @@ private:
 	void ShowRewards();
 	void Tapped();
 	Routine Leave();
-	Routine LeaveLesson();
+	void LeaveLesson();
 
 	Ref<GameItemMsg> gameItemMsg;
 	bool isClose = false;  // tapped: on the way out

@@ -5,8 +5,10 @@
 void SuodingController::OnTriggerEnter(Collider& other) {
 	PATCHABLE(SuodingController::OnTriggerEnter, this, other);
 	if (other.object().tag() != "foot") return;
+	auto* role = other.object().parent()->get<RoleBarController>();
+	if (role && role->hasData() && role->GetData().uid != SavedData::s_instance->m_user.m_uid) return;  // an opponent's
 	GlobalVariables::isTriggerEnter = true;
-	if (auto* role = other.object().parent()->get<RoleBarController>(); role && role->hasData()) {
+	if (role && role->hasData()) {
 		auto& data = role->GetData();
 		if (GlobalVariables::currentguide == 5) {
 			data.magicSkill = 2;

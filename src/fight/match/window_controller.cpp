@@ -15,9 +15,7 @@ void WindowController::Awake() {
 	};
 	if (MapDataContent::isGuide) {
 		gameUI = show("GameUI1");
-		guideUI = show("GuideUI");
-		ResultUI = show("ResultUI1");
-		guideUI->add("GuideUIController");
+		show("GuideUI")->add("GuideUIController");
 	} else
 		gameUI = show("GameUI");
 	setPanel = object().find("set_xitong");

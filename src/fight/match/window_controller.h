@@ -11,7 +11,6 @@ class WindowController : public Component {
 public:
 	BattleScreen* GetGameUIController() const { return gameUIController; }
 	Object* GetGameUI() const { return gameUI.get(); }
-	Object* GetResultUI() const { return ResultUI.get(); }  // of a tutorial match
 	void Setting();
 	void SetNextTip() { nextTip = true; }  // a tip has risen far enough for the next one
 
@@ -21,7 +20,7 @@ private:
 	void FixedUpdate() override;
 	Object* makeSettings();
 
-	Ref<Object> gameUI, guideUI, ResultUI, tipPanel, setPanel;
+	Ref<Object> gameUI, tipPanel, setPanel;
 	Vec2 velocity;
 	BattleScreen* gameUIController = nullptr;
 	Ref<GameController> gameController;

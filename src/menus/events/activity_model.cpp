@@ -45,6 +45,7 @@ void RankReward::Show(const RewardRow& data, std::function<void(Selectable& butt
 		if (i < data.rewards.size()) cell.Show(data.rewards[i]);
 	}
 	auto& button = object().at<ClaimButton>("button_lingqu");
+	button.isOpen = true;  // others may have brought it within reach since
 	button.Show(data.state);
 	auto& tapped = button.object().getOrAdd<Button>();
 	tapped.clicked.clear();

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/widgets.h"
 #include "engine/core/component.h"
+#include "framework/utils/utils.h"
 #include "net/records/events.h"
 #include "tables/rows/events_rows.h"
 #include "widgets/claim_button.h"
@@ -30,6 +31,10 @@ protected:
 	void ClaimRewards(ReqThirdActiveReward request, Selectable& button, std::vector<Reward> rewards);
 	void Ask();  // for the event's state
 
+	template <class T>
+	static std::vector<T> listOf(const std::string& json) {  // none when the answer leaves it out
+		return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
+	}
 	static ClaimButton::State stateOf(const std::string& states, size_t index);  // of "0:1:2"
 
 	Ref<PublicUIActivityPage> page;

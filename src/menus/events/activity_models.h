@@ -105,6 +105,7 @@ public:
 
 private:
 	enum Wish { AskHim = 1, Accept = 2, Part = 3 };
+	static constexpr int asked = 2;  // as echoFans says it
 	void Bind() override;
 	void ShowCard(std::string_view path, int head, int section, int gender, const std::string& nickname);
 	void ShowPeople();

@@ -5,7 +5,11 @@
 
 namespace {
 constexpr Milliseconds hour = 60 * 60 * 1000, day = 24 * hour;
+
+std::string daysText(Milliseconds days) {
+	return std::to_string(days) + textOf(days == 1 ? "activity_one_day" : "EmailUIPage_youXiaoTian");
 }
+}  // namespace
 
 std::optional<ActivityWindow> ActivityWindow::of(const ValActivity& row, const std::string& createDate) {
 	if (row.startTime == "0") return ActivityWindow {.isEndless = true};
@@ -25,11 +29,12 @@ std::string ActivityWindow::nameOf(int activity) {
 std::string ActivityWindow::label() const {
 	if (isEndless) return textOf("PublicUIActivityPage_242");
 	auto days = std::max<Milliseconds>(0, until - TimeUtils::GetUtcTime()) / day + 1;
-	return textOf("PublicUIActivityPage_243") + std::to_string(days) + textOf("EmailUIPage_youXiaoTian");
+	return textOf("PublicUIActivityPage_243") + daysText(days);
 }
 
 std::string ActivityWindow::timeLeft() const {
 	auto left = std::max<Milliseconds>(0, until - TimeUtils::GetUtcTime());
-	return fmt::format("{}{}{}{}", left / day, textOf("EmailUIPage_youXiaoTian"), left % day / hour,
-	                   textOf("EmailUIPage_youXiaoShi"));
+	auto hours = left % day / hour;
+	return fmt::format("{}{}{}", daysText(left / day), hours,
+	                   textOf(hours == 1 ? "activity_one_hour" : "EmailUIPage_youXiaoShi"));
 }

@@ -12,11 +12,6 @@ void showAvatar(Object& below, std::string_view path, int head) {
 	showItemIcon(below.at<Image>(path), GlobalConfigureTable::GetGlobalById(portraits, head));
 }
 
-template <class T>
-std::vector<T> listOf(const std::string& json) {
-	return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
-}
-
 }  // namespace
 
 void SeventhModel::Bind() {
@@ -111,7 +106,6 @@ void SeventhModel::ShowPeople() {
 	inviteList.show(
 	    Invitation,
 	    [show](Object& line, JsonInvitation& person) {
-		    constexpr int asked = 2;
 		    show(line, person, AskHim);
 		    setText(line, "btn_refresh/Text",
 		            textOf(person.echoFans == asked ? "publicUIActivityPage_1819" : "NormalRoot_yaoQing"));
@@ -123,7 +117,11 @@ void SeventhModel::ShowPeople() {
 
 void SeventhModel::Request(Wish wish, const std::string& uid, Selectable& button) {
 	PATCHABLE(SeventhModel::Request, this, wish, uid, button);
-	Claim({.listid = wish, .uid = uid}, button, [self = Ref(this)](auto&) {
-		if (self) self->Ask();
+	Claim({.listid = wish, .uid = uid}, button, [self = Ref(this), wish, uid](auto&) {
+		if (!self) return;
+		for (auto& person : self->Invitation)
+			if (wish == AskHim && person.uid == uid) person.echoFans = asked;
+		self->ShowPeople();
+		self->Ask();
 	});
 }

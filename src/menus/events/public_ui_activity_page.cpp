@@ -39,23 +39,31 @@ public:
 
 	void reqThirdActive(int activity) {
 		PATCHABLE(PublicUIActivityPage::Controller::reqThirdActive, this, activity);
-		request("/active", ReqThirdActive {.sid = activity}, &Controller::OnActive, activity);
+		request("/active", ReqThirdActive {.sid = activity}, &Controller::OnActive, activity, grants);
 	}
 	void reqThirdActiveReward(const ReqThirdActiveReward& wish, Selectable& button,
 	                          const std::function<void(const RespThirdActiveReward&)>& granted) {
 		PATCHABLE(PublicUIActivityPage::Controller::reqThirdActiveReward, this, wish, button, granted);
 		enum { haveItAlready = 1038, notYet = 1039 };
-		request("/activereward", wish, &Controller::OnGranted, granted).lock(button).onRefused([this](int code) {
-			if (code != haveItAlready && code != notYet) showText(codeText(code));
-		});
+		request("/activereward", wish, &Controller::OnGranted, granted)
+		    .lock(button)
+		    .onRefused([this, activity = wish.sid](int code) {
+			    if (code != haveItAlready && code != notYet) return showText(codeText(code));
+			    reqThirdActive(activity);  // the page is behind, perhaps since yesterday
+		    });
 	}
 
 private:
 	Object* pageObject() const override { return nullptr; }
-	void OnActive(const RespThirdActive& answer, int activity) { m_iview->OnAnswer(activity, answer); }
+	void OnActive(const RespThirdActive& answer, int activity, int grantsThen) {
+		if (grantsThen != grants) return reqThirdActive(activity);  // it may not know of the last one
+		m_iview->OnAnswer(activity, answer);
+	}
 	void OnGranted(const RespThirdActiveReward& answer, std::function<void(const RespThirdActiveReward&)> granted) {
+		++grants;
 		granted(answer);
 	}
+	int grants = 0;
 };
 
 PublicUIActivityPage::PublicUIActivityPage() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
@@ -87,7 +95,6 @@ void PublicUIActivityPage::Refresh() {
 	tabs.show(Activities);
 	setText("title", textOf("PublicUIActivity_jingCai"));
 	ActivityID = theList;
-	isfirst = true;
 	Shade(false);
 	Ask(theList);
 }
@@ -136,7 +143,7 @@ void PublicUIActivityPage::OnList(const RespThirdActive& answer) {
 	ActivedActivity();
 	if (!isOpen() || tabs.current() != Activities) return;
 	LoadActivityButton();
-	if (!std::exchange(isfirst, false)) return;
+	if (ActivityID != theList) return MarkButton();  // the player was faster
 	int wanted = data().number();
 	if (GlobalConfigureTable::ActivityDic.find(wanted))
 		Choose(wanted);
@@ -150,7 +157,6 @@ void PublicUIActivityPage::LoadTab(size_t tab) {
 	ActivityID = theList;
 	setText("title", textOf(tab == Notices ? "PublicUIActivity_youXi" : "PublicUIActivity_jingCai"));
 	if (tab == Notices) return NoticeBoard::Show(*parentpanel, *BtnParent);
-	isfirst = false;
 	LoadActivityButton();
 	LoadDefault();
 	ShowDots();
@@ -184,6 +190,7 @@ void PublicUIActivityPage::LoadActivityButton() {
 		::setText(*button, "text_01", ActivityWindow::nameOf(id) + "\n" + (window ? window->label() : ""));
 		::onClick(*button, "", [this, id] { Choose(id); });
 	}
+	BtnParent->get<Layout>()->refresh();
 	at<ScrollView>("activitylist").setPosition({0, 1});
 }
 
@@ -198,17 +205,21 @@ void PublicUIActivityPage::Choose(int activity) {
 	PATCHABLE(PublicUIActivityPage::Choose, this, activity);
 	if (shown) shown->Leave();
 	ActivityID = activity;
-	if (Object* button = buttonOf(activity)) {
-		NoticeBoard::BtnChange(*BtnParent, *button);
-		BtnParent->get<Layout>()->refresh();
-		auto& list = at<ScrollView>("activitylist");
-		Rect window = list.object().localRect();
-		Vec2 place = list.object().toLocal(button->worldPosition()), half = button->size() / 2;
-		if (place.y - half.y < window.min.y) list.scroll({0, window.min.y - place.y + half.y});
-		if (place.y + half.y > window.max.y) list.scroll({0, window.max.y - place.y - half.y});
-	}
+	MarkButton();
 	LoadOther();
 	Ask(activity);
+}
+
+// That of the chosen event, and brings it into sight.
+void PublicUIActivityPage::MarkButton() {
+	Object* button = buttonOf(ActivityID);
+	if (!button) return;
+	NoticeBoard::BtnChange(*BtnParent, *button);
+	auto& list = at<ScrollView>("activitylist");
+	Rect window = list.object().localRect();
+	Vec2 place = list.object().toLocal(button->worldPosition()), half = button->size() / 2 + Vec2 {0, 16};
+	if (place.y - half.y < window.min.y) list.scroll({0, window.min.y - place.y + half.y});
+	if (place.y + half.y > window.max.y) list.scroll({0, window.max.y - place.y - half.y});
 }
 
 // The layout stays until something else is chosen.

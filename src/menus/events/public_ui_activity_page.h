@@ -43,6 +43,7 @@ private:
 	void LoadActivityButton();
 	void LoadDefault();
 	void Choose(int activity);
+	void MarkButton();
 	void LoadOther();
 	void ShowWords(const std::string& words);
 	void ShowDots();
@@ -57,6 +58,5 @@ private:
 	std::vector<int> ActivedNum;  // what is open now, in the order of the buttons
 	std::set<int> Reddot;         // where something waits
 	std::string Createdate;       // of the player
-	bool isfirst = true;          // nothing was chosen since the page opened
 	std::unique_ptr<Controller> m_controller;
 };

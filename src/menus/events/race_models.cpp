@@ -89,8 +89,8 @@ void ThirdModel::Build(const RespThirdActive& answer) {
 		    cell.collect(images);
 		    for (auto* image : images) image->setGrey(state == ClaimButton::Claimed);
 		    setText(cell, "ban_quest/text_quest",
-		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), personal, reward.need,
-		                        textOf("PublicUIActivityPage_305ci")));
+		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), std::min(personal, reward.need),
+		                        reward.need, textOf("PublicUIActivityPage_305ci")));
 		    auto& button = cell.getOrAdd<Button>();
 		    button.clicked.clear();
 		    onClick(cell, "", [this, index, &button] {
@@ -110,7 +110,9 @@ void ThirdModel::OpenChest(size_t index) {
 void ThirdModel::ShowChest() {
 	if (!opened) return;
 	inside.show(chests[*opened], [](ItemCell& cell, Reward& reward) { cell.Show(reward); });
-	object().at<ClaimButton>("RewordUIView/btn_goumai").Show(stateOf(fullService, *opened));
+	auto& button = object().at<ClaimButton>("RewordUIView/btn_goumai");
+	button.isOpen = true;  // the city may have got there since
+	button.Show(stateOf(fullService, *opened));
 }
 
 // --- the race ---
@@ -138,8 +140,8 @@ void FourthModel::Bind() {
 void FourthModel::Build(const RespThirdActive& answer) {
 	PATCHABLE(FourthModel::Build, this, answer);
 	Object& ranking = object().at("ranking_01/background_03");
-	auto racers = Utils::StringToT<std::vector<JsonAllRank>>(answer.allRank);
-	auto mine = Utils::StringToT<std::vector<JsonIRank>>(answer.IRank);
+	auto racers = listOf<JsonAllRank>(answer.allRank);
+	auto mine = listOf<JsonIRank>(answer.IRank);
 	if (!mine.empty()) {
 		setText(object(), "ranking_02/text_num", std::to_string(mine[0].rank));
 		setText(ranking, "ranking_06/tu_02", std::to_string(mine[0].rank));

@@ -170,6 +170,7 @@ void SevenDaysUIPage::Judge(int n) {
 	Task now = taskOf(n);
 	Step step = stepOf(n, now.index);
 	for (int i = 1; i <= lastDay; ++i) cards[size_t(i - 1)]->at("chosen").setActive(i == n);
+	cards[size_t(n - 1)]->at<Image>("chosen").setAlpha(1);
 	setText("DataForDeal/MissionReq", step.title);
 	setText("DataForDeal/MissionName", fmt::format("{} ({}/{})", step.words, now.progress, step.needed));
 	jiangli->Show(step.reward);
@@ -179,8 +180,8 @@ void SevenDaysUIPage::Judge(int n) {
 	                                      "PublicUIactivityPage_yiLingQu"};
 	Object& button = at("DataForDeal/lingqu");
 	button.setActive(n == day || (n < day && now.state != Open));
-	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that
-	setText("DataForDeal/lingqu/Text", textOf(words[isGift ? Done : now.state]));
+	bool isGift = n == lastDay && now.state == Open;  // nowhere to go for that, and it has its price
+	setText("DataForDeal/lingqu/Text", textOf(isGift ? "StoreUIPage_goumai" : words[now.state]));
 	button.get<Image>()->setGrey(now.state == Claimed);
 }
 

@@ -140,15 +140,9 @@ void AwakenUIPage::ShowGuide() {
 
 void AwakenUIPage::Helps() {
 	PATCHABLE(AwakenUIPage::Helps, this);
-	constexpr int afterwards = 6;
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (guide) guide->StopPointing();
-	auto* help = HelpUIPanel::over(*gameObject, "awaken");
-	if (!help) return;
-	help->closed.clear();
-	if (guide) help->closed.add([guide = Ref<HomeGuide>(guide)] {
-		if (guide) guide->GoOn(afterwards);
-	});
+	HelpUIPanel::over(*gameObject, "awaken");  // and on with the lesson
 }
 
 // --- whom it is about ---

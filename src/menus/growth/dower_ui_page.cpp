@@ -57,7 +57,7 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(DowerUIPage::Controller::reqThirdGetData, this);
-		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1}, &Controller::OnData, changes);
+		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1}, &Controller::OnData, OwnPlayer::heroChanges);
 	}
 	void reqThirdEquipment(int talent, int item, int type) {
 		PATCHABLE(DowerUIPage::Controller::reqThirdEquipment, this, talent, item, type);
@@ -76,7 +76,7 @@ public:
 private:
 	// One that was on its way while a talent grew may know nothing of that yet.
 	void OnData(const RespThirdGetData& answer, int changesThen) {
-		if (changesThen != changes) return reqThirdGetData();
+		if (changesThen != OwnPlayer::heroChanges) return reqThirdGetData();
 		if (answer.lineupData.empty()) return;
 		auto& lineups = SavedData::s_instance->lineupDatas;
 		lineups = Utils::StringToT<std::vector<LineupData>>(answer.lineupData);
@@ -86,7 +86,7 @@ private:
 		m_iview->HaveTF(genius);
 	}
 	void OnGrown(const RespThirdGenius& answer, int talent) {
-		++changes;
+		++OwnPlayer::heroChanges;
 		BtnTrue();
 		OwnPlayer::setBalances(answer);
 		m_iview->numMove->Show();
@@ -96,7 +96,7 @@ private:
 		m_iview->IntensifyOK(talent, answer.grade);
 	}
 	void OnWashed(const RespThirdWash& answer) {
-		++changes;
+		++OwnPlayer::heroChanges;
 		OwnPlayer::setBalances(answer);
 		OwnPlayer::change(magicStones, -washPrice());
 		m_iview->WashOK();
@@ -106,7 +106,6 @@ private:
 		m_iview->ShowButtons();
 	}
 
-	int changes = 0;  // that the server has made since the page came
 };
 
 // --- the page ---
@@ -169,15 +168,9 @@ void DowerUIPage::Refresh() {
 
 void DowerUIPage::Helps() {
 	PATCHABLE(DowerUIPage::Helps, this);
-	constexpr int afterwards = 6;
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (guide) guide->StopPointing();
-	auto* help = HelpUIPanel::over(*gameObject, "genius");
-	if (!help) return;
-	help->closed.clear();
-	if (guide) help->closed.add([guide = Ref<HomeGuide>(guide)] {
-		if (guide) guide->GoOn(afterwards);
-	});
+	HelpUIPanel::over(*gameObject, "genius");  // and on with the lesson
 }
 
 // --- looking at a talent ---

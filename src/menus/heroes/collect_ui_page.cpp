@@ -48,30 +48,36 @@ public:
 		PATCHABLE(CollectUIPage::Controller::reqThirdGetData, this);
 		bool isPhone = GlobalVariables::platform != 0;
 		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1, .Lng = isPhone ? 139. : 120., .Lat = isPhone ? 35. : 31.},
-		        &Controller::OnData, ++dataAsked)
+		        &Controller::OnData, OwnPlayer::heroChanges)
 		    .onRefused([](int) {});
 	}
 	void reqThirdcollect(int category) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdcollect, this, category);
 		request("/collect", ReqThirdCollect {.type = category}, &Controller::OnCollect, ++asked);
 	}
-	void reqThirdsynthetize(int piece, Button& tapped) {
-		PATCHABLE(CollectUIPage::Controller::reqThirdsynthetize, this, piece, tapped);
+	void reqThirdsynthetize(int piece, int item, Button& tapped) {
+		PATCHABLE(CollectUIPage::Controller::reqThirdsynthetize, this, piece, item, tapped);
 		constexpr int aThing = 2;
-		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece)
+		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece, item)
 		    .lock(tapped);
 	}
 	void reqThirdEquipment(int item, int category, int lineup, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdEquipment, this, item, category, lineup, tapped);
 		constexpr int aThing = 2;
+		if (std::exchange(isEquipping, true)) return;
 		request("/equipment", ReqThirdEquipment {.gsid = item, .type = lineup, .ishero = aThing}, &Controller::OnEquipped, item,
 		        category, lineup)
-		    .lock(tapped);
+		    .lock(tapped)
+		    .onRefused([this](int code) {
+			    isEquipping = false;
+			    showText(codeText(code));
+		    })
+		    .onLost([this] { isEquipping = false; });
 	}
 
 private:
-	void OnData(const RespThirdGetData& answer, int number) {
-		if (number != dataAsked) return;
+	void OnData(const RespThirdGetData& answer, int changes) {
+		if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
 		auto& player = *SavedData::s_instance;
 		take(player.heroesList, answer.heroData);
 		take(player.lineupDatas, answer.lineupData);
@@ -86,25 +92,25 @@ private:
 	void OnCollect(const RespThirdCollect& answer, int number) {
 		if (number != asked) return;
 		OwnPlayer::setBalances(answer);
-		m_iview->collectPlane->DetrisNum(answer.data.empty() ? std::vector<Data>()
-		                                                     : Utils::StringToT<std::vector<Data>>(answer.data));
+		if (!answer.data.empty()) m_iview->collectPlane->DetrisNum(Utils::StringToT<std::vector<Data>>(answer.data));
 		m_iview->Filter();
 		m_iview->GuideAfter("collect");
 	}
-	void OnSynthetized(const RespThirdSynthetize& answer, int piece) {
+	void OnSynthetized(const RespThirdSynthetize& answer, int piece, int item) {
 		OwnPlayer::setBalances(answer);
-		m_iview->ChangeState(answer.sid, piece);
+		m_iview->ChangeState(item, piece);
 		m_iview->level->Gain(answer.exp, *m_iview->gameObject);
 		reqThirdGetData();
 		reqThirdcollect(m_iview->collectType);
 	}
 	void OnEquipped(const RespThirdEquipment&, int item, int category, int lineup) {
+		isEquipping = false;
 		SoundPlay::magician_theBattle();
 		m_iview->GetIntoBattleOK(item, category, lineup);
-		reqThirdGetData();  // what was asked for before knows nothing of it
 	}
 
-	int asked = 0, dataAsked = 0;  // only the newest answers count
+	int asked = 0;  // only the newest answer counts
+	bool isEquipping = false;  // one after the other, or the server might end with the earlier one
 };
 
 // --- the page ---
@@ -258,7 +264,7 @@ void CollectUIPage::Compound(CollectPlaneItem& item) {
 	collectPlane->Choose(id);
 	for (auto& piece : GlobalConfigureTable::globalmaterials)
 		if (piece.type == CollectKind::of(collectType).pieces && piece.rel == id)
-			m_controller->reqThirdsynthetize(piece.id, button);
+			m_controller->reqThirdsynthetize(piece.id, id, button);
 	GuideAfter("btn_hecheng");
 }
 
@@ -271,6 +277,7 @@ void CollectUIPage::ChangeState(int id, int piece) {
 	for (auto& held : mine)
 		if (held.surface == materials && held.gsid == piece) held.num = std::max(0, held.num - row->sum);
 	mine.push_back({.surface = collection, .gsid = id, .num = 1});
+	++OwnPlayer::heroChanges;
 	if (row->type != CollectKind::of(collectType).type) return;  // another part is open by now
 	Fill();
 	collectPlane->Choose(id);
@@ -292,6 +299,7 @@ void CollectUIPage::GetIntoBattleOK(int item, int category, int number) {
 	PATCHABLE(CollectUIPage::GetIntoBattleOK, this, item, category, number);
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == number) lineup.*CollectKind::of(category).slot = item;
+	++OwnPlayer::heroChanges;
 	ShowLineup();
 }
 

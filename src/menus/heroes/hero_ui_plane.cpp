@@ -172,6 +172,7 @@ HeroUIItem* HeroUIPlane::HcOK(int hero) {
 	auto* item = find(hero);
 	if (!item) return nullptr;
 	if (!OwnPlayer::hero(hero)) SavedData::s_instance->heroesList.push_back({.gsid = hero});
+	++OwnPlayer::heroChanges;
 	item->pieces = std::max(0, item->pieces - item->heroData->sum);
 	InitItems();
 	return item;
@@ -180,7 +181,7 @@ HeroUIItem* HeroUIPlane::HcOK(int hero) {
 void HeroUIPlane::ExperienceHero(int hero) {
 	PATCHABLE(HeroUIPlane::ExperienceHero, this, hero);
 	for (auto& item : items) {
-		item->isTiyan = item->heroData->id == hero && !item->isHave;
+		item->isTiyan = item->heroData->id == hero && !OwnPlayer::hero(hero);
 		item->Draw();
 	}
 	Arrange();

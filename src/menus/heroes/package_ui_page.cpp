@@ -67,10 +67,11 @@ public:
 		    .whileShown(*m_iview->gameObject)
 		    .onRefused([](int) {});
 	}
-	void reqThirdsynthetize(int piece, Button& tapped) {
-		PATCHABLE(PackageUIPage::Controller::reqThirdsynthetize, this, piece, tapped);
+	void reqThirdsynthetize(int piece, int hero, Button& tapped) {
+		PATCHABLE(PackageUIPage::Controller::reqThirdsynthetize, this, piece, hero, tapped);
 		constexpr int aHero = 1;
-		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aHero}, &Controller::OnSynthetized).lock(tapped);
+		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aHero}, &Controller::OnSynthetized, hero)
+		    .lock(tapped);
 	}
 	void reqThirdEquipment(int hero, int lineup, Button& tapped) {
 		PATCHABLE(PackageUIPage::Controller::reqThirdEquipment, this, hero, lineup, tapped);
@@ -97,8 +98,8 @@ private:
 		if (number != asked) return;
 		auto& page = *m_iview;
 		page.RedHero = answer.redHero.empty() ? std::vector<int>() : Utils::StringToT<std::vector<int>>(answer.redHero);
-		page.heroUIPlane->DebrisNum(answer.debris.empty() ? std::vector<Debris>()
-		                                                  : Utils::StringToT<std::vector<Debris>>(answer.debris));
+		if (!answer.debris.empty()) page.heroUIPlane->DebrisNum(Utils::StringToT<std::vector<Debris>>(answer.debris));
+		if (auto* item = page.heroUIPlane->chosen()) page.ShowWish(*item);
 		page.haveAdd = true;
 		page.ShowDots();
 	}
@@ -111,11 +112,11 @@ private:
 		auto order = std::ranges::find(list, std::to_string(tapped)) - list.begin();
 		if (size_t(order) < list.size()) ShowPage("AwakenUIPage", order);
 	}
-	void OnSynthetized(const RespThirdSynthetize& answer) {
+	void OnSynthetized(const RespThirdSynthetize& answer, int hero) {
 		auto& page = *m_iview;
 		SoundPlay::magician_compound();
 		OwnPlayer::setBalances(answer);
-		auto* item = page.heroUIPlane->HcOK(answer.sid);
+		auto* item = page.heroUIPlane->HcOK(hero);
 		if (item) {
 			page.heroUIPlane->Choose(*item);
 			JingYanTX::Fly(item->object(), page.level->object());
@@ -298,13 +299,18 @@ void PackageUIPage::JuexingLV(HeroUIItem& item) {
 	FillTitle(at("awaken_ban_titel"), hero);
 	ZiZhuan(hero.id);
 	at<Image>("ban_guang").setSprite(ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", hero.star)));
-	at("ban_weiyongyou").setActive(!item.isHave);
-	setText("ban_weiyongyou/text", fillIn(textOf(item.isHc ? "hero_ready" : item.isTiyan ? "hero_try" : "hero_wanted"),
-	                                      {std::to_string(item.pieces), std::to_string(hero.sum)}));
+	ShowWish(item);
 	stage->Wear(outfitOf(hero.id));
 	if (!isNew) return;
 	stage->Perform();
 	Speak();
+}
+
+void PackageUIPage::ShowWish(HeroUIItem& item) {
+	PATCHABLE(PackageUIPage::ShowWish, this, item);
+	at("ban_weiyongyou").setActive(!item.isHave);
+	setText("ban_weiyongyou/text", fillIn(textOf(item.isHc ? "hero_ready" : item.isTiyan ? "hero_try" : "hero_wanted"),
+	                                      {std::to_string(item.pieces), std::to_string(item.heroData->sum)}));
 }
 
 void PackageUIPage::Speak() {
@@ -350,7 +356,7 @@ void PackageUIPage::BtnHcheng(HeroUIItem& item) {
 	constexpr int heroPieces = 1;
 	for (auto& piece : GlobalConfigureTable::globalmaterials)
 		if (piece.type == heroPieces && piece.rel == item.heroData->id)
-			m_controller->reqThirdsynthetize(piece.id, item.object().at<Button>("btn_hecheng"));
+			m_controller->reqThirdsynthetize(piece.id, item.heroData->id, item.object().at<Button>("btn_hecheng"));
 }
 
 void PackageUIPage::ShangzhengBtning(HeroUIItem& item) {
@@ -363,6 +369,7 @@ void PackageUIPage::Joined(int hero, int outfit, int number) {
 	SoundPlay::magician_theBattle();
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == number && outfit != 0) lineup.sid = outfit;
+	++OwnPlayer::heroChanges;
 	lineups->Refresh();
 	if (number == zhenrong) heroUIPlane->SwitchSquad(number);
 }

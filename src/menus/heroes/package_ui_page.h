@@ -33,6 +33,7 @@ private:
 	void Helps();
 
 	void JuexingLV(HeroUIItem& item);  // on the stage
+	void ShowWish(HeroUIItem& item);  // how near somebody is whom the player doesn't have yet
 	void FillTitle(Object& title, const ValEnchanter& hero);
 	void Speak();
 	void ShowLarge();

@@ -1,13 +1,14 @@
 #include "lobby/main_ui_controller.h"
 
 #include "framework/framework.h"
+#include "widgets/own_player.h"
 
 void MainUIPage::Controller::reqThirdGetData() {
 	PATCHABLE(MainUIPage::Controller::reqThirdGetData, this);
 	// Nobody gives the device's location away; the server wants one all the same.
 	bool abroad = GlobalVariables::platform != 0;
 	ReqThirdGetData data {.user = 1, .hero = 1, .Lng = abroad ? 139. : 120., .Lat = abroad ? 35. : 31.};
-	request("/getdata", data, &Controller::OnData);
+	request("/getdata", data, &Controller::OnData, OwnPlayer::heroChanges);
 }
 
 void MainUIPage::Controller::reqThirdBoxReward() {
@@ -17,8 +18,9 @@ void MainUIPage::Controller::reqThirdBoxReward() {
 	    .lock(m_iview->gameObject->at<Button>("main_btn_goldbox"));
 }
 
-void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
-	PATCHABLE(MainUIPage::Controller::OnData, this, answer);
+void MainUIPage::Controller::OnData(const RespThirdGetData& answer, int changes) {
+	PATCHABLE(MainUIPage::Controller::OnData, this, answer, changes);
+	if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
 	PlayerRefresh news(answer);
 	news.Apply(*SavedData::s_instance);
 	// Under another page nothing of it would be seen. The way back asks again.

@@ -74,7 +74,8 @@ public:
 
 private:
 	void OnCollect(const RespThirdCollect& answer) {
-		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, Utils::StringToT<std::vector<Data>>(answer.data));
+		auto owned = answer.data.empty() ? std::vector<Data>() : Utils::StringToT<std::vector<Data>>(answer.data);
+		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, std::move(owned));
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int material) {
 		OwnPlayer::setBalances(answer);
@@ -152,11 +153,11 @@ ChangeSkinItems::State ChangeSkinUIPage::stateOf(const ValCollect& skin) const {
 	return skin.sum > 0 && piecesOf(skin.id) >= skin.sum ? ChangeSkinItems::Ready : ChangeSkinItems::InPieces;
 }
 
+// Every kind of pieces that makes it is offered.
 void ChangeSkinUIPage::Make(int skin, Button& tapped) {
 	PATCHABLE(ChangeSkinUIPage::Make, this, skin, tapped);
-	auto piece = std::ranges::find_if(GlobalConfigureTable::globalmaterials,
-	                                  [skin](auto& material) { return isPieceOf(material, skin); });
-	if (piece != GlobalConfigureTable::globalmaterials.end()) m_controller->reqThirdsynthetize(piece->id, tapped);
+	for (auto& material : GlobalConfigureTable::globalmaterials)
+		if (isPieceOf(material, skin)) m_controller->reqThirdsynthetize(material.id, tapped);
 }
 
 // The panel may be closed by then, or about somebody else.
@@ -164,6 +165,7 @@ void ChangeSkinUIPage::UsingSkinOk(int skin) {
 	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
 	int wearer = heroIn(skin);
 	if (auto* mine = OwnPlayer::hero(wearer)) mine->skin = skin;
+	++OwnPlayer::heroChanges;
 	if (hero) Build();
 	if (wearer == heroAtHand()) owner->SetNewPfs(skin);
 }

@@ -52,7 +52,7 @@ void FriendItem::InviteFriend() {
 
 void FriendTabControl::Awake() {
 	PATCHABLE(FriendTabControl::Awake, this);
-	friendItemList = {itemObj->get<FriendItem>()};
+	friendItemList.bind(*itemObj);
 	for (size_t i = 0; i < tabItemList.size(); ++i)
 		::onClick(*tabItemList[i], "", [this, i] { SelectTab(i); });
 }
@@ -68,12 +68,7 @@ void FriendTabControl::CreateFriendItems(const std::vector<JsonFriends>& friends
 	PATCHABLE(FriendTabControl::CreateFriendItems, this, friends);
 	for (auto& one : friends)
 		if (one.status != Free) Mark(one.uid, false);
-	while (friendItemList.size() < friends.size())
-		friendItemList.push_back(instantiate(*itemObj, itemObj->parent()).get<FriendItem>());
-	for (size_t i = 0; i < friendItemList.size(); ++i) {
-		friendItemList[i]->object().setActive(i < friends.size());
-		if (i < friends.size()) friendItemList[i]->SetData(friends[i]);
-	}
+	friendItemList.show(friends, [](FriendItem& row, JsonFriends& one) { row.SetData(one); }, true);
 	if (nobody) nobody->setActive(friends.empty());
 }
 
@@ -103,15 +98,15 @@ void FriendTabControl::Mark(const std::string& uid, bool on) {
 		asked.erase(known);
 	}
 	if (on) asked[uid] = {};
-	for (auto& row : friendItemList)
-		if (row->GetData().uid == uid) row->Show();
+	friendItemList.refresh();
 }
 
 void FriendTabControl::Nudge() {
 	PATCHABLE(FriendTabControl::Nudge, this);
-	for (auto& row : friendItemList) {
+	for (size_t i = 0; i < friendItemList.list().size(); ++i) {
+		auto* row = friendItemList.rowOf(i);
+		if (!row || !row->friendUn->isActive()) continue;
 		Object& button = *row->friendUn;
-		if (!row->object().isActive() || !button.isActive()) continue;
 		Tween::stop(button);
 		button.setScale(1.25f);
 		Tween::scaleTo(button, {1, 1}, .5f).ease(Ease::OutBounce);

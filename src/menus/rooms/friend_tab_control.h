@@ -7,6 +7,7 @@
 #include "engine/canvas/widgets.h"
 #include "net/records/social.h"
 #include "net/socket_requests.h"
+#include "widgets/rows.h"
 
 // A friend in the room page's list: who it is, what he is doing, and the button that asks him into the room.
 class FriendItem : public Component {
@@ -55,7 +56,7 @@ private:
 	void OnInvited(const SocketAnswer&, std::string uid);
 	void Mark(const std::string& uid, bool on);
 
-	std::vector<Ref<FriendItem>> friendItemList;
+	Rows<FriendItem, JsonFriends> friendItemList;
 	std::map<std::string, uint64_t> asked;  // until when, by uid: the rows change hands
 	SocketRequests ask {this};
 	size_t tab = 0;

@@ -41,8 +41,9 @@ public:
 
 	void reqThirdEmails() { request("/emails", ReqThirdEmails(), &Controller::OnMails, ++asked); }
 
-	PageRequest& reqThirdEmailsReward(int type, const std::string& id) {
-		return request("/emailreward", ReqThirdEmailsReward {.type = type, .emailID = id}, &Controller::OnReward, type, id);
+	PageRequest& reqThirdEmailsReward(int type, const std::string& id, std::vector<JsonThirdEmail> letters) {
+		return request("/emailreward", ReqThirdEmailsReward {.type = type, .emailID = id}, &Controller::OnReward, type,
+		               std::move(letters));
 	}
 
 	void reqThirdEmailsDel(Button& button) {
@@ -59,10 +60,9 @@ private:
 		m_iview->addItem(answer.emailList.empty() ? std::vector<JsonThirdEmail>()
 		                                          : Utils::StringToT<std::vector<JsonThirdEmail>>(answer.emailList));
 	}
-	void OnReward(const RespThirdEmails&, int type, const std::string& id) {
-		if (type == TakeOne) m_iview->TakenOne(id);
-		if (type == TakeEvery) m_iview->TakenAll();
-		if (auto* mail = m_iview->mailOf(id); type == MarkRead && mail && mail->status == Unread) mail->status = Read;
+	void OnReward(const RespThirdEmails&, int type, const std::vector<JsonThirdEmail>& letters) {
+		if (type != MarkRead) return m_iview->Received(letters, type == TakeEvery);
+		if (auto* mail = m_iview->mailOf(letters[0].id); mail && mail->status == Unread) mail->status = Read;
 	}
 	void OnDeleted(const RespThirdEmails&) { m_iview->EmailDel(); }
 
@@ -143,7 +143,7 @@ void EmailUIPage::OnClickItem(const std::string& id) {
 	Items.refresh();
 	if (mail->status != Unread) return;
 	emailId = id;
-	m_controller->reqThirdEmailsReward(Controller::MarkRead, id);
+	m_controller->reqThirdEmailsReward(Controller::MarkRead, id, {*mail});
 }
 
 void EmailUIPage::RefreshDesc() {
@@ -183,43 +183,40 @@ std::string EmailUIPage::validity(const JsonThirdEmail& mail, Milliseconds now) 
 
 // --- what came with the letters ---
 
+// One claim after the other, or the same gifts would be shown by both.
+bool EmailUIPage::isTaking() const {
+	return !at<Button>("btn_getlrewards").isInteractable() || !Desc->at<Button>("btn_get").isInteractable();
+}
+
 void EmailUIPage::Take() {
 	PATCHABLE(EmailUIPage::Take, this);
 	auto* mail = mailOf(openId);
-	if (!mail || mail->status == Taken) return;
+	if (!mail || mail->status == Taken || isTaking()) return;
 	emailId = openId;
-	m_controller->reqThirdEmailsReward(Controller::TakeOne, openId).lock(Desc->at<Button>("btn_get"));
+	m_controller->reqThirdEmailsReward(Controller::TakeOne, openId, {*mail}).lock(Desc->at<Button>("btn_get"));
 }
 
 void EmailUIPage::TakeAll() {
 	PATCHABLE(EmailUIPage::TakeAll, this);
-	m_controller->reqThirdEmailsReward(Controller::TakeEvery, emailId).lock(at<Button>("btn_getlrewards"));
+	if (isTaking()) return;
+	std::vector<JsonThirdEmail> letters;
+	std::ranges::copy_if(Items.list(), std::back_inserter(letters), hasGifts);
+	m_controller->reqThirdEmailsReward(Controller::TakeEvery, emailId, std::move(letters)).lock(at<Button>("btn_getlrewards"));
 }
 
-void EmailUIPage::TakenOne(const std::string& id) {
-	PATCHABLE(EmailUIPage::TakenOne, this, id);
-	auto* mail = mailOf(id);
-	if (!mail) return;
-	mail->status = Taken;
-	ShowPage<PublicUIRewardPage>(mail->rewards);
-	if (id == openId) RefreshDesc();
-	Items.refresh();
-}
-
-void EmailUIPage::TakenAll() {
-	PATCHABLE(EmailUIPage::TakenAll, this);
+// The mailbox may have been closed, or opened anew, since they were asked for: they are his all the same.
+void EmailUIPage::Received(const std::vector<JsonThirdEmail>& letters, bool isEverything) {
+	PATCHABLE(EmailUIPage::Received, this, letters, isEverything);
 	std::vector<ValReward> gifts;
-	for (auto& mail : Items.list()) {
-		if (!hasGifts(mail)) continue;
-		for (auto& gift : readRewards(mail.rewards)) {
-			OwnPlayer::change(gift.id, gift.m_count);
-			gifts.push_back(gift);
-		}
-		mail.status = Taken;
+	for (auto& letter : letters) {
+		if (auto* mail = mailOf(letter.id)) mail->status = Taken;
+		std::ranges::copy(readRewards(letter.rewards), std::back_inserter(gifts));
 	}
 	if (gifts.empty()) return;
 	if (!openId.empty()) RefreshDesc();
 	Items.refresh();
+	if (!isEverything || !isActive()) return void(ShowPage<PublicUIRewardPage>(rewardText(gifts)));  // fetches the balances
+	for (auto& gift : gifts) OwnPlayer::change(gift.id, gift.m_count);
 	ShowPage<EmailUIRewardPage>(rewardText(gifts));
 }
 

@@ -40,8 +40,8 @@ private:
 	void RefreshDesc();
 	void Take();
 	void TakeAll();
-	void TakenOne(const std::string& id);
-	void TakenAll();
+	void Received(const std::vector<JsonThirdEmail>& letters, bool isEverything);
+	bool isTaking() const;
 	void EmailDel();
 	JsonThirdEmail* mailOf(const std::string& id);
 	static bool hasGifts(const JsonThirdEmail& mail);

@@ -28,6 +28,7 @@ void EmailUIRewardPage::Refresh() {
 		text.resize(end + 1);
 	}
 	auto rewards = readRewards(text);
+	for (auto& reward : rewards) reward.m_type = reward.type;
 	reveal->Show({rewards.begin(), rewards.end()});
 }
 

@@ -28,14 +28,14 @@ public:
 	using PageController::PageController;
 
 	void reqThirdFeedBack(const std::string& content, const std::string& about) {
-		request("/feedback", ReqThirdFeedBack {.content = content, .type = about}, &Controller::OnSent)
+		request("/feedback", ReqThirdFeedBack {.content = content, .type = about}, &Controller::OnSent, content)
 		    .lock(m_iview->at<Button>("Button8"))
 		    .onRefused([this](int) { m_iview->NotSent(); })
 		    .onLost([this] { m_iview->NotSent(); });
 	}
 
 private:
-	void OnSent(const RespThirdBase&) { m_iview->Sent(); }
+	void OnSent(const RespThirdBase&, const std::string& content) { m_iview->Sent(content); }
 };
 
 // --- the page ---
@@ -62,7 +62,7 @@ void FeedbackUIPage::Awake(Object& go) {
 	}
 	onClick("common_ban_haoyouliebiao/Button", [this] {
 		Hide();
-		Initialize();
+		if (at<Button>("Button8").isInteractable()) Initialize();  // what is on its way may come back
 	});
 	onClick("Button", [] { Device::quit(); });
 	onClick("Button1", [this] { Hide(); });  // the settings lie below
@@ -97,9 +97,10 @@ void FeedbackUIPage::Submit() {
 	controller->reqThirdFeedBack(content, about);
 }
 
-void FeedbackUIPage::Sent() {
-	PATCHABLE(FeedbackUIPage::Sent, this);
-	Initialize();
+void FeedbackUIPage::Sent(const std::string& content) {
+	PATCHABLE(FeedbackUIPage::Sent, this, content);
+	if (at<InputField>(field).text() == content) Initialize();	// or the player is writing the next one
+	if (!isActive()) return NoticeUtils::PromptTip(*gameObject, textOf("FeedbackUIPage_tiJiaoChengGong"));
 	Hide();
 	ShowPage("SetingUIPage", textOf("FeedbackUIPage_tiJiaoChengGong"));
 }

@@ -18,7 +18,7 @@ private:
 	void Toggle(size_t category);
 	void Show();
 	void Submit();
-	void Sent();
+	void Sent(const std::string& content);
 	void NotSent();
 
 	std::array<bool, 6> isClicked {};

@@ -78,7 +78,7 @@ public:
 
 	void reqThirdRank(int board) {
 		int list = ++asked;
-		request("/rank", ReqThirdRank {.type = board}, &Controller::OnRank, list)
+		request("/rank", ReqThirdRank {.type = board}, &Controller::OnRank, board, list)
 		    .onRefused([this, list](int code) {
 			    if (list == asked) m_iview->ShowNothing(codeText(code));
 		    })
@@ -88,10 +88,10 @@ public:
 	}
 
 private:
-	void OnRank(const RespThirdRank& answer, int list) {
+	void OnRank(const RespThirdRank& answer, int board, int list) {
 		if (list != asked) return;
-		m_iview->Show(answer.rankData.empty() ? std::vector<RankData>()
-		                                      : Utils::StringToT<std::vector<RankData>>(answer.rankData));
+		m_iview->Show(board, answer.rankData.empty() ? std::vector<RankData>()
+		                                             : Utils::StringToT<std::vector<RankData>>(answer.rankData));
 	}
 	int asked = 0;  // only the newest board's answer is drawn
 };
@@ -156,21 +156,22 @@ void RankUIPage::ShowTabs() {
 		if (!board.below.empty()) at<Button>(board.below).setInteractable(board.below != now.below);
 	}
 	for (auto group : {"btn_fenye", "btn_fenyeSwB"}) at(group).setActive(now.below.starts_with(fmt::format("{}/", group)));
-	setText("ban_info/ranking_ban_duanwei_title/ranking_tx_title_duanweiming", textOf(now.title));
 }
 
-void RankUIPage::Show(std::vector<RankData> entries) {
-	PATCHABLE(RankUIPage::Show, this, entries);
-	if (entries.empty()) return ShowNothing(textOf(lookOf(request).empty));
+// Until then the last board stays, with its own title.
+void RankUIPage::Show(int board, std::vector<RankData> entries) {
+	PATCHABLE(RankUIPage::Show, this, board, entries);
+	if (entries.empty()) return ShowNothing(textOf(lookOf(board).empty));
+	setText("ban_info/ranking_ban_duanwei_title/ranking_tx_title_duanweiming", textOf(lookOf(board).title));
 	at("kongSj").setActive(false);
 	for (size_t i = 0; i < best.size(); ++i) {
 		best[i]->object().setActive(i < entries.size());
-		if (i < entries.size()) best[i]->SetData(entries[i], request, i);
+		if (i < entries.size()) best[i]->SetData(entries[i], board, i);
 	}
 	entries.erase(entries.begin(), entries.begin() + long(std::min(entries.size(), best.size())));
 	at("ban_info").setActive(!entries.empty());
-	others.show(std::move(entries), [this](RankItem& row, RankData& entry) {
-		row.SetData(entry, request, best.size() + size_t(&entry - others.list().data()));
+	others.show(std::move(entries), [this, board](RankItem& row, RankData& entry) {
+		row.SetData(entry, board, best.size() + size_t(&entry - others.list().data()));
 	});
 }
 

@@ -39,7 +39,7 @@ private:
 	class Controller;
 	void Choose(int board);
 	void ShowTabs();
-	void Show(std::vector<RankData> entries);
+	void Show(int board, std::vector<RankData> entries);
 	void ShowNothing(const std::string& why);
 
 	int request = Season;

@@ -1,5 +1,17 @@
 #include "tutorial/tutorial.h"
 
 #include "framework/framework.h"
+#include "tutorial/choose_guide_page.h"
+#include "tutorial/guide_jump_controller.h"
+#include "tutorial/guide_ui_page.h"
+#include "tutorial/lesson_page.h"
+#include "tutorial/room_ui_training.h"
 
-void registerTutorial() {}
+void registerTutorial() {
+	UIPage::registerPage<ChooseGuidePage>();
+	UIPage::registerPage<GuideUIPage>();
+	UIPage::registerPage<RoomUIFirstStart>();
+	UIPage::registerPage<RoomUISecondStart>();
+	UIPage::registerPage<RoomUITraining>();
+	REGISTER_COMPONENT(GuideJumpController);
+}

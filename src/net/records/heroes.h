@@ -180,10 +180,11 @@ struct ReqThirdAstrology : ApiRequest {};
 
 struct RespThirdAstrology : RespThirdBase {
 	std::string Receive;
-	std::string box;  // list of JsonBOX
+	std::string box;      // list of JsonBOX
+	std::string openbox;  // list of JsonOpenBOX
 	int integral = 0;
 
-	FIELDS(RespThirdAstrology, RespThirdBase, box, integral, Receive)
+	FIELDS(RespThirdAstrology, RespThirdBase, box, openbox, integral, Receive)
 };
 
 // "/unbox"
@@ -231,7 +232,7 @@ struct JsonBOX {
 	FIELDS(JsonBOX, NoBase, surface, sid, num, openTime, mode)
 };
 
-// A star box being opened. The page makes it itself; no answer holds one.
+// A star box in one of the two crystal balls of the older page, which is its type.
 struct JsonOpenBOX {
 	int type = 0, sid = 0;
 	std::string openTime;

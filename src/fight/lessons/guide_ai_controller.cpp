@@ -1,0 +1,57 @@
+#include "lessons/guide_ai_controller.h"
+
+#include <random>
+
+#include "framework/utils/time_utils.h"
+#include "match/game_controller.h"
+#include "match/role_bar_controller.h"
+
+namespace {
+constexpr int player = 1000;
+constexpr float mapUnits = 100, closeEnough = 3;  // map units of a world unit; world units
+}
+
+void GuideAIController::Startd() {
+	PATCHABLE(GuideAIController::Startd, this);
+	gameController = object().getInParents<GameController>();
+	roleBarController = object().get<RoleBarController>();
+	if (auto* target = gameController->GetRole(player)) hp = float(target->GetData().hp) / 10;
+	startTime = TimeUtils::GetServerTime();
+	static std::minstd_rand dice(std::random_device {}());
+	time = 6000 + int(dice() % 1000);
+	stopRoutine("Follow");
+	start(Follow(), "Follow");
+}
+
+Routine GuideAIController::Follow() {
+	PATCHABLE_ROUTINE(GuideAIController::Follow, this);
+	for (;; co_await seconds(.8)) {
+		if (!gameController || !gameController->mainPlayer) continue;
+		Vec2 way = gameController->mainPlayer->localPosition() - object().localPosition();
+		distance = way.length() / mapUnits;
+		moveVec = way.normalized();
+		ismove = distance >= closeEnough;
+	}
+}
+
+void GuideAIController::Update() {
+	if (!gameController || !gameController->mainPlayer || !roleBarController || !roleBarController->hasData()) return;
+	auto& me = roleBarController->GetData();
+	auto* target = gameController->GetRole(player);
+	if (!target || me.hp < 1 || !MapDataContent::isGame) return;
+	if (auto* model = roleBarController->GetRole())
+		faceRight(*model, gameController->mainPlayer->localPosition().x > object().localPosition().x);
+	if (auto* anim = roleBarController->GetAnim()) {
+		constexpr float surelyAway = 3.05f;
+		if (distance < closeEnough) anim->setBool("move", false);
+		else if (distance > surelyAway) anim->setBool("move", true);
+	}
+	if (ismove) {
+		float pace = float(me.v) * .9f * mapUnits;  // its record has world units
+		object().setLocalPosition(object().localPosition() + moveVec * (pace * App::instance().deltaTime()));
+	} else if (TimeUtils::GetServerTime() - startTime > time && hp < float(target->GetData().hp)) {
+		me.lookAtId = player;
+		roleBarController->Attack(1);
+		startTime = TimeUtils::GetServerTime();
+	}
+}

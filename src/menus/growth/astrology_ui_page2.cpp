@@ -1,0 +1,159 @@
+#include "growth/astrology_ui_page2.h"
+
+#include "framework/framework.h"
+#include "framework/state/pref_val_set.h"
+#include "framework/utils/text.h"
+#include "growth/astrology_item_content.h"
+#include "net/page_controller.h"
+#include "net/records/player.h"
+#include "tables/global_configure_table.h"
+#include "widgets/help_ui_panel.h"
+#include "widgets/home_guide.h"
+#include "widgets/item_cell.h"
+#include "widgets/own_player.h"
+
+namespace {
+
+constexpr int starBoxLesson = 11, lessonsDone = 17, chests = 3;
+constexpr Label labels[] = {
+    {"info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
+    {"TodayStar", "horoscope_lucky"},
+    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "AstrologyUIPage_tips"},
+    {"OpenBoxShow/text_tips", "Astrology_qiaojipmzjxy"},
+};
+
+// 0 Sunday to 6 Saturday, where the player is.
+int weekday() {
+	constexpr Milliseconds day = 24 * 60 * 60 * 1000;
+	constexpr int firstOf1970 = 4;
+	return int((TimeUtils::GetUtcTime() / day + firstOf1970) % 7);
+}
+
+}  // namespace
+
+class AstrologyUIPage2::Controller : public PageController<AstrologyUIPage2> {
+public:
+	using PageController::PageController;
+
+	void reqThirdAstrology() { request("/astrology", ReqThirdAstrology(), &Controller::OnBoxes, ++asked); }
+	void reqThirdGetData() { request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData); }
+
+private:
+	// Only the newest: what was asked before the last step would undo it.
+	void OnBoxes(const RespThirdAstrology& answer, int number) {
+		if (number != asked) return;
+		m_iview->BoxNum.clear();
+		for (auto& box : Utils::StringToT<std::vector<JsonBOX>>(answer.box)) m_iview->BoxNum[box.sid] = box;
+		m_iview->LoadAllBoxes();
+		m_iview->astrogyReward->ShowData(answer.integral, answer.Receive);
+	}
+	void OnData(const RespThirdGetData& answer) {
+		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
+	}
+	int asked = 0;
+};
+
+AstrologyUIPage2::AstrologyUIPage2() : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None) {
+	uiPath = "NoHotFix/privateRes/prefabs/AstrologyUI/AstrologyUIMain";
+	PATCHABLE_CONSTRUCTOR(AstrologyUIPage2);
+}
+AstrologyUIPage2::~AstrologyUIPage2() = default;
+
+HomeGuide* AstrologyUIPage2::lesson() {
+	if (GlobalVariables::guide != starBoxLesson) return nullptr;
+	auto* page = registered<AstrologyUIPage2>();
+	return page && page->gameObject ? page->gameObject->parent()->get<HomeGuide>() : nullptr;
+}
+
+void AstrologyUIPage2::Awake(Object& go) {
+	PATCHABLE(AstrologyUIPage2::Awake, this, go);
+	m_controller = std::make_unique<Controller>(this);
+	toast().InitToast(go);
+	fillLabels(go, labels);
+	for (int chest = 1; chest <= chests; ++chest) {
+		auto* row = GlobalConfigureTable::AstrologyBoxDic.find(chest);
+		if (!row) continue;
+		std::string path = fmt::format("horoscopeUIReword/rewords/0{}/", chest);
+		if (auto icon = ABManager::LoadResSingle<Sprite>("rewards", row->icon)) at<Image>(path + "box").setSprite(icon);
+		setText(path + "num/num", std::to_string(row->score));
+	}
+	astrogyReward = at("horoscopeUIReword").getOrAdd<AstrogyReward>();
+	at("ViewUIPackage").getOrAdd<AstrologyItemContent>();
+	auto shows = [this](std::string_view button, std::string panel, bool on) {
+		onClick(button, [this, panel, on] {
+			at(panel).parent()->setAsLastSibling();  // over everything else
+			at(panel).setActive(on);
+		});
+	};
+	shows("horoscope_btn_help/ban", "horoscope_btn_help/help_tips", true);
+	shows("horoscope_btn_help/help_tips/exit", "horoscope_btn_help/help_tips", false);
+	shows("TodayStar", "TodayStar/help_tips", true);
+	shows("TodayStar/help_tips/exit", "TodayStar/help_tips", false);
+	onClick("btn_help", this, &AstrologyUIPage2::Helps);
+	onClick("info/common_ban_huobi/Add", [] { ShowPage("StoreUIPage", 0); });
+	onClick("info/common_ban_huobi2/Add", [] { ShowPage("StoreUIPage", 1); });
+	onClick("close", this, &AstrologyUIPage2::Close);
+}
+
+void AstrologyUIPage2::Refresh() {
+	PATCHABLE(AstrologyUIPage2::Refresh, this);
+	constexpr int inHere = 2;
+	at("horoscope_btn_help/help_tips").setActive(false);
+	at("TodayStar/help_tips").setActive(false);
+	ShowLuckyStars();
+	LoadAllBoxes();
+	astrogyReward->Begin();
+	Setdata();
+	if (GlobalVariables::guide == lessonsDone && PrefValSet::getHoroscope() == 0) {
+		Helps();
+		PrefValSet::saveHoroscope(1);
+	}
+	if (auto* guide = lesson()) {
+		guide->StopPointing();
+		guide->GoOn(inHere);
+	}
+}
+
+void AstrologyUIPage2::Setdata() {
+	PATCHABLE(AstrologyUIPage2::Setdata, this);
+	m_controller->reqThirdAstrology();
+	m_controller->reqThirdGetData();
+}
+
+void AstrologyUIPage2::ShowLuckyStars() {
+	PATCHABLE(AstrologyUIPage2::ShowLuckyStars, this);
+	startnum = starBoxNumber(fmt::format("xingYun{}", weekday()));
+	for (int star = 1; star <= 3; ++star) at(fmt::format("TodayStar/star_0{}", star)).setActive(startnum >= star);
+}
+
+// One card a kind; the last one is the box for won duels, which the lobby opens.
+void AstrologyUIPage2::LoadAllBoxes() {
+	PATCHABLE(AstrologyUIPage2::LoadAllBoxes, this);
+	auto cards = at("BoxChangeSwitch").children();
+	auto& kinds = GlobalConfigureTable::astrologysDic;
+	auto kind = kinds.begin();
+	for (size_t i = 0; i < cards.size() && i + 1 < kinds.size(); ++i, ++kind) {
+		boxItem = cards[i]->getOrAdd<BoxItem>();
+		auto owned = BoxNum.find(kind->sid);
+		boxItem->Setdata(owned == BoxNum.end() ? nullptr : &owned->second);
+		boxItem->SetId(*this, kind->sid, startnum);
+	}
+}
+
+void AstrologyUIPage2::Helps() {
+	PATCHABLE(AstrologyUIPage2::Helps, this);
+	HelpUIPanel::over(*gameObject, "horoscope");
+}
+
+void AstrologyUIPage2::Close() {
+	PATCHABLE(AstrologyUIPage2::Close, this);
+	if (auto* guide = lesson()) {
+		guide->Guide();
+		guide->StopPointing();
+		HomeGuide::isLeading = false;
+		ShowPage("MainUIPage");
+	} else {
+		ClosePage();
+	}
+	if (boxItem) boxItem->Init();
+}

@@ -1,0 +1,21 @@
+#include "tutorial/guide_jump_controller.h"
+
+#include "engine/canvas/pointer.h"
+#include "engine/canvas/screen.h"
+#include "widgets/home_guide.h"
+
+void GuideJumpController::Update() {
+	constexpr int petLesson = 12;
+	constexpr float patience = 10;
+	if (GlobalVariables::guide != petLesson || InputHold::active()) return;
+	auto* screen = Screen::current();
+	cd = screen && screen->wentDown() ? 0 : cd + App::instance().deltaTime();
+	if (cd <= patience) return;
+	cd = 0;  // a report that fails is made again after another while
+	auto* guide = object().getInParents<HomeGuide>();
+	if (!guide) return;
+	guide->StopPointing();
+	guide->Guide();
+	HomeGuide::isLeading = false;
+	UIPage::ShowPage("MainUIPage");
+}
