@@ -91,21 +91,21 @@ TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	EXPECT_EQ(named("Silver Star Box").goodsbugTime, 0);
 
 	// Counts from before a purchase that come after it are old.
-	server().script("/store", {.answer = {{"store", "[]"}}, .delay = 0.15, .times = 1});
+	server().script("/goodsbuy", {});
+	server().script("/store", {.answer = {{"store", "[]"}}, .delay = 0.3, .times = 1});
 	int looks = server().count("/store");
 	UIPage::ShowPage("StoreUIPage", 2);
 	buy("Tarot Card");
 	ASSERT_TRUE(isShelved("Tarot Card", 2));
-	EXPECT_TRUE(wait([&] { return server().count("/store") == looks + 2; }));
-	app->run(0.1);
-	std::this_thread::sleep_for(std::chrono::milliseconds(200));
-	settle();
+	auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
+	wait([&] { return std::chrono::steady_clock::now() > end; });
+	EXPECT_EQ(server().count("/store"), looks + 2);
 	EXPECT_EQ(named("Tarot Card").goodsbugTime, 2);
 
 	// With no answer at all it can be tapped again.
 	server().script("/goodsbuy", {.status = 500, .times = 1});
 	buy("Pine Star Box");
-	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 3; }));
+	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 4; }));
 	settle();
 	buy("Pine Star Box");
 	EXPECT_TRUE(isShelved("Pine Star Box", 2));
