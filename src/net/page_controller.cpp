@@ -38,6 +38,10 @@ PageRequest& PageRequests::keep(const std::string& checkID, std::string url,
 	return call;
 }
 
+bool PageRequests::forget(std::string_view api) {
+	return std::erase_if(m_calls, [url = ServerAddress::getApiUrl(api)](auto& call) { return call.second.url == url; }) > 0;
+}
+
 void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
 	auto found = m_calls.extract(data.m_checkID);
 	if (!found) return;
@@ -69,7 +73,7 @@ void PageRequests::onOtherErr(const DataNeedOnResponse& data, int type) {
 
 void PageRequests::noAnswer(const std::string& checkID) {
 	auto found = m_calls.find(checkID);
-	if (found == m_calls.end()) return;
+	if (found == m_calls.end()) return m_netHttp.popTopReqPramsValObj();
 	PageRequest& call = found->second;
 	call.locked.set(false);
 	if (auto lost = call.lost; lost && call.isWanted()) return lost();

@@ -91,6 +91,10 @@ protected:
 		return keep(checkID, url, std::move(answered));
 	}
 
+	// Drops the answers to that API that are still under way, because they tell of how things were before. Whether there
+	// were any.
+	bool forget(std::string_view api);
+
 	virtual Object* pageObject() const = 0;
 	virtual void showText(const std::string& text) = 0;
 

@@ -149,6 +149,8 @@ TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
 		enter();
 		PushListener::ComeBack();
 	};
+	auto setPatience = [](int ms) { servers().rooms.setPace({.newcomer = 60'000, .friendly = 5, .patience = ms}); };
+	setPatience(60'000);  // on a busy machine 0.2 s are soon over
 	auto tansy = mate("Tansy"), mo = mate("Mo");
 	auto number = tansy->open(32);
 	follow(*tansy, number);
@@ -161,6 +163,7 @@ TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
 	// Away for too long: his seat is gone, and in the end the room and the search.
 	room().isReady = 1;
 	mo->told.clear();
+	setPatience(50);
 	client.disconnect();
 	ASSERT_TRUE(wait([&] { return !mo->told["roomInfo"].empty(); }));
 	comeBack();

@@ -90,10 +90,22 @@ TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	EXPECT_TRUE(isShelved("Tarot Card", 1));
 	EXPECT_EQ(named("Silver Star Box").goodsbugTime, 0);
 
+	// Counts from before a purchase that come after it are old.
+	server().script("/goodsbuy", {});
+	server().script("/store", {.answer = {{"store", "[]"}}, .delay = 0.3, .times = 1});
+	int looks = server().count("/store");
+	UIPage::ShowPage("StoreUIPage", 2);
+	buy("Tarot Card");
+	ASSERT_TRUE(isShelved("Tarot Card", 2));
+	auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
+	wait([&] { return std::chrono::steady_clock::now() > end; });
+	EXPECT_EQ(server().count("/store"), looks + 2);
+	EXPECT_EQ(named("Tarot Card").goodsbugTime, 2);
+
 	// With no answer at all it can be tapped again.
 	server().script("/goodsbuy", {.status = 500, .times = 1});
 	buy("Pine Star Box");
-	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 3; }));
+	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 4; }));
 	settle();
 	buy("Pine Star Box");
 	EXPECT_TRUE(isShelved("Pine Star Box", 2));
@@ -134,7 +146,8 @@ TEST_F(Shelves, MoneyBuysOnlyWhereTheServersSaySo) {
 	buy(name);
 	ASSERT_TRUE(wait([&] { return user().m_isRecharge == 1; }));
 	EXPECT_EQ(user().m_stone, 1180) << "what he bought, the same again, and the gift";
-	EXPECT_FALSE(named(name).object().at("ShouC").isActive());
+	// The reward's own look at the balances may be back before the shop's.
+	EXPECT_TRUE(wait([&] { return !named(name).object().at("ShouC").isActive(); }));
 	closeRewards();
 	buy(name);
 	EXPECT_TRUE(wait([&] { return user().m_stone == 1240; }));

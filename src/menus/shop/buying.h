@@ -16,15 +16,15 @@ class BuyingController : public PageController<Page> {
 public:
 	using PageController<Page>::PageController;
 
-	// A refusal is told on the page's toast, but for the code that says that the player changed his mind.
-	void buy(Counter counter, int goods, std::function<void(const RespThirdStore&)> bought, int calledOff = 0) {
+	// A refusal is told on the page's toast, but for the codes that aren't worth a word.
+	void buy(Counter counter, int goods, std::function<void(const RespThirdStore&)> bought, std::set<int> silent = {}) {
 		auto order = std::pair(counter, goods);
 		if (!asked.insert(order).second) return;
 		this->request("/goodsbuy", ReqThirdStore {.goodsID = goods, .type = int(counter)}, &BuyingController::OnBought,
 		              order, std::move(bought))
-		    .onRefused([this, order, calledOff](int code) {
+		    .onRefused([this, order, silent = std::move(silent)](int code) {
 			    asked.erase(order);
-			    if (code != calledOff) this->showText(codeText(code));
+			    if (!silent.contains(code)) this->showText(codeText(code));
 		    })
 		    .onLost([this, order] { asked.erase(order); });
 	}

@@ -19,6 +19,11 @@ int64_t daysLeft(const GiftNumber& entry) {
 	return parseInt<int64_t>(entry.giftTime).value_or(0) / day;
 }
 
+// "7 days", "1 day".
+std::string counted(int64_t count, std::string_view unit) {
+	return std::to_string(count) + textOf(count == 1 ? fmt::format("{}_one", unit) : unit);
+}
+
 const GiftNumber* entryOf(const std::vector<GiftNumber>& entries, int pack) {
 	const GiftNumber* last = nullptr;
 	for (auto& entry : entries)
@@ -92,7 +97,8 @@ void GiftUIItem::SetData(const valGiftbag& pack, bool isHeld, GiftItemContent& i
 		object().at<Image>("store_ban_tips/ban_01").setSprite(ABManager::LoadResSingle<Sprite>("store", pack.corner));
 	object().at("store_ban_tips/ban_03").setActive(isHeld);
 	if (auto* back = object().get<Image>()) back->setGrey(isHeld);
-	object().getOrAdd<Button>().onClick(this, &GiftUIItem::Tapped);
+	constexpr int passes = 0;  // a month card that is held has nothing more to tell
+	if (!isHeld || pack.classify == passes) object().getOrAdd<Button>().onClick(this, &GiftUIItem::Tapped);
 }
 
 void GiftUIItem::ShowInsteadOfPrice(const std::string& words) {
@@ -142,8 +148,8 @@ bool JurisdictionGift::isOffered(const GiftNumber* entry) const {
 
 void JurisdictionGift::ShowLeft(GiftUIItem& row, const GiftNumber& entry) const {
 	constexpr int uses = 2;
-	auto left = entry.effectType == uses ? std::to_string(entry.cardTimes) + textOf("PublicUIActivityPage_305ci")
-	                                     : std::to_string(daysLeft(entry)) + textOf("StoreUIPage_tian");
+	auto left = entry.effectType == uses ? counted(entry.cardTimes, "PublicUIActivityPage_305ci")
+	                                     : counted(daysLeft(entry), "StoreUIPage_tian");
 	row.ShowInsteadOfPrice(textOf("giftuipage_shengyu") + left);
 }
 
@@ -153,5 +159,5 @@ bool MonthCardGift::isOffered(const GiftNumber* entry) const {
 
 void MonthCardGift::ShowLeft(GiftUIItem& row, const GiftNumber& entry) const {
 	if (entry.giftTime == "0") return row.ShowRemark("");
-	row.ShowRemark(fmt::format("{}: {}{}", textOf("PublicUIActivityPage_246"), daysLeft(entry), textOf("StoreUIPage_tian")));
+	row.ShowRemark(fmt::format("{}: {}", textOf("PublicUIActivityPage_246"), counted(daysLeft(entry), "StoreUIPage_tian")));
 }

@@ -28,13 +28,12 @@ public:
 
 	void reqValGifts(Tab tab) {
 		PATCHABLE(GiftUIPage::Controller::reqValGifts, this, tab);
-		request("/gift", ReqValGifts {.type = tab}, &Controller::OnPacks, tab);
+		forget("/gift");  // of the other tab, or of before a purchase
+		request("/gift", ReqValGifts {.type = tab}, &Controller::OnPacks);
 	}
 
 private:
-	void OnPacks(const RespValGifts& answer, Tab tab) {
-		if (tab == m_iview->giftType) m_iview->ShowPacks(answer);
-	}
+	void OnPacks(const RespValGifts& answer) { m_iview->ShowPacks(answer); }
 };
 
 // --- the page ---
@@ -90,7 +89,8 @@ void GiftUIPage::Leave() {
 
 void GiftUIPage::ShowPacks(const RespValGifts& answer) {
 	PATCHABLE(GiftUIPage::ShowPacks, this, answer);
-	auto entries = answer.number.empty() ? std::vector<GiftNumber>() : Utils::StringToT<std::vector<GiftNumber>>(answer.number);
+	std::vector<GiftNumber> entries;
+	readJson(answer.number, entries);
 	panels[giftType]->SetDate(at("StoreUIItem/store_ban_02"), at(rows), entries, at<GiftItemContent>("StoreUIPackage"));
 	ChooseBox(answer.giftState, answer.giftDay);
 }
@@ -145,7 +145,9 @@ void GiftUIPage::GetBtnDown(const valGiftbag& pack) {
 
 void GiftUIPage::LingqBox(int boxId) {
 	PATCHABLE(GiftUIPage::LingqBox, this, boxId);
-	m_controller->buy(Counter::ScoreBox, boxId, [this](auto& answer) { Received(answer.Receives, 0, 0); });
+	constexpr int claimedAlready = 1038, notYet = 1039;
+	m_controller->buy(Counter::ScoreBox, boxId, [this](auto& answer) { Received(answer.Receives, 0, 0); },
+	                  {claimedAlready, notYet});
 }
 
 // The balances change at once; the reward pop-up then asks for them.

@@ -47,6 +47,7 @@ public:
 
 	void reqLuckGift() {
 		PATCHABLE(LuckGift::Controller::reqLuckGift, this);
+		forget("/lucky");
 		request("/lucky", ReqLuckGift(), &Controller::OnBags);
 	}
 
@@ -88,14 +89,22 @@ void LuckGift::ShowBags(const std::string& offers) {
 	Object& list = at("StoreUIPackage/Plane/Connect");
 	list.destroyChildren();
 	std::set<int> shown;
-	for (auto& offer : offers.empty() ? std::vector<LuckyBag>() : Utils::StringToT<std::vector<LuckyBag>>(offers)) {
+	std::vector<LuckyBag> all;
+	readJson(offers, all);
+	for (auto& offer : all) {
 		auto* bag = GlobalConfigureTable::LuckyBag.find(offer.commodityID);
 		if (!bag || offer.canBuy == 0 || !shown.insert(bag->id).second) continue;
 		Object& entry = instantiate(at("ban_xuanxiang_01"), &list);
 		entry.setActive(true);
 		entry.getOrAdd<LuckGiftItem>().SetDate(*bag, parseInt<Milliseconds>(offer.Remainingtime).value_or(0), *this);
 	}
-	at("StoreUIPackage/Plane/empty").setActive(shown.empty());
+	ShowEmpty();
+}
+
+void LuckGift::ShowEmpty() {
+	PATCHABLE(LuckGift::ShowEmpty, this);
+	at("StoreUIPackage/Plane/empty").setActive(
+	    std::ranges::none_of(at("StoreUIPackage/Plane/Connect").children(), [](auto* entry) { return entry->isActive(); }));
 }
 
 void LuckGift::Rewards(const valLuckyBag& bag) {
@@ -120,8 +129,9 @@ void LuckGiftItem::SetDate(const valLuckyBag& row, Milliseconds left, LuckGift& 
 	onClick(object(), "btn_goumai", this, &LuckGiftItem::GetReward);
 	auto& time = object().at("zs_time/text_daojishi").getOrAdd<CountDown>();
 	time.setPrefix(textOf("CountDown_34"));
-	time.ended.add([entry = Ref(&object())] {
-		if (entry) entry->setActive(false);
+	time.ended.add([this] {
+		object().setActive(false);
+		if (luckGift) luckGift->ShowEmpty();
 	});
 	time.Begin(left);
 }

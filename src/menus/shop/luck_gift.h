@@ -14,6 +14,7 @@ public:
 	void Awake(Object& go) override;
 	void Refresh() override;
 	void Rewards(const valLuckyBag& bag);
+	void ShowEmpty();  // or not, if there is a bag left
 
 private:
 	class Controller;

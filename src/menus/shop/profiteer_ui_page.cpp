@@ -49,9 +49,15 @@ public:
 
 	void reqThirdProfiteer() {
 		PATCHABLE(ProfiteerUIPage::Controller::reqThirdProfiteer, this);
+		forget("/profiteer");
 		request("/profiteer", ReqThirdProfiteer(), &Controller::OnGoods).onRefused([](int code) {
 			UIPage::ShowPage<PublicUINotice>(codeText(code));
 		});
+	}
+
+	// What was asked for before the cart changed shows it as it was.
+	void lookAgain() {
+		if (forget("/profiteer")) reqThirdProfiteer();
 	}
 
 	void reqThirdRefreshProfiteer(Button& button) {
@@ -73,6 +79,7 @@ private:
 		OwnPlayer::change(magicStones, -restockPrice);
 		m_iview->SyreFresh = std::max(0, m_iview->SyreFresh - 1);
 		m_iview->RefreshText();
+		lookAgain();
 		m_iview->RefreshGoods(listIn(answer.goods), {});
 	}
 };
@@ -165,7 +172,7 @@ void ProfiteerUIPage::Buy(size_t i) {
 	if (bag.isSold || bag.goods == 0) return;
 	m_controller->buy(Counter::Merchant, bag.goods, [this, i, goods = bag.goods, payType = bag.payType, price = bag.price](auto& answer) {
 		Bought(i, goods, payType, price, answer.Receives);
-	}, calledOff);
+	}, {calledOff});
 }
 
 void ProfiteerUIPage::Bought(size_t i, int goods, int payType, int price, const std::string& rewards) {
@@ -173,6 +180,7 @@ void ProfiteerUIPage::Bought(size_t i, int goods, int payType, int price, const 
 	if (rewards.size() > 1) UIPage::ShowPage<PublicUIRewardPage>(rewards);
 	OwnPlayer::change(OwnPlayer::currencyOf(payType), -price);
 	if (bags[i].goods == goods) ShowSold(bags[i], true);  // he may have packed it away meanwhile
+	m_controller->lookAgain();
 }
 
 // --- his talk, and the time until he has been away again ---

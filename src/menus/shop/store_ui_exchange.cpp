@@ -111,15 +111,18 @@ public:
 
 	void reqThirdStoreExchange() {
 		PATCHABLE(StoreUIExchange::Controller::reqThirdStoreExchange, this);
+		forget("/storeExchange");
 		request("/storeExchange", ReqThirdStoreExchange(), &Controller::OnCounts);
 	}
 
 private:
 	void OnCounts(const RespThirdStoreExchange& answer) {
 		PATCHABLE(StoreUIExchange::Controller::OnCounts, this, answer);
-		m_iview->Apply(answer.store.empty() ? std::vector<PurchaseTime>() : Utils::StringToT<std::vector<PurchaseTime>>(answer.store),
-		               answer.Fragment.empty() ? std::vector<FragmentTime>()
-		                                       : Utils::StringToT<std::vector<FragmentTime>>(answer.Fragment));
+		std::vector<PurchaseTime> used;
+		std::vector<FragmentTime> held;
+		readJson(answer.store, used);
+		readJson(answer.Fragment, held);
+		m_iview->Apply(used, held);
 	}
 };
 

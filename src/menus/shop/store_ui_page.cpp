@@ -24,6 +24,7 @@ public:
 
 	void reqThirdStoreMain() {
 		PATCHABLE(StoreUIPage::Controller::reqThirdStoreMain, this);
+		forget("/store");
 		request("/store", ReqThirdStoreMain(), &Controller::OnCounts).onRefused([](int code) {
 			UIPage::ShowPage<PublicUINotice>(codeText(code));
 		});
@@ -32,11 +33,14 @@ public:
 	void reqThirdStore(const ValStore& goods) {
 		PATCHABLE(StoreUIPage::Controller::reqThirdStore, this, goods);
 		constexpr int calledOff = 1033;
-		buy(Counter::Shelf, goods.sid, [this, goods](auto& answer) {
+		auto before = m_iview->countInfo.find(goods.sid);
+		int count = before == m_iview->countInfo.end() ? 1 : before->second + 1;
+		buy(Counter::Shelf, goods.sid, [this, goods, count](auto& answer) {
 			reqThirdGetData();
 			UIPage::ShowPage<PublicUIRewardPage>(answer.Receives);
-			m_iview->Bought(goods);
-		}, calledOff);
+			m_iview->Bought(goods, count);
+			if (forget("/store")) reqThirdStoreMain();  // those counts were of before
+		}, {calledOff});
 	}
 
 	void reqThirdGetData() {
@@ -47,9 +51,10 @@ public:
 private:
 	void OnCounts(const RespThirdStoreMain& answer) {
 		PATCHABLE(StoreUIPage::Controller::OnCounts, this, answer);
+		std::vector<BagInfo> counts;
+		readJson(answer.store, counts);  // what can't be read is as good as nothing
 		m_iview->countInfo.clear();
-		if (!answer.store.empty())
-			for (auto& bought : Utils::StringToT<std::vector<BagInfo>>(answer.store)) m_iview->countInfo[bought.sid] = bought.num;
+		for (auto& bought : counts) m_iview->countInfo[bought.sid] = bought.num;
 		m_iview->InitShop();
 	}
 
@@ -242,12 +247,13 @@ void StoreUIPage::Purchase(const ValStore& goods) {
 	m_controller->reqThirdStore(goods);
 }
 
-void StoreUIPage::Bought(const ValStore& goods) {
-	PATCHABLE(StoreUIPage::Bought, this, goods);
+void StoreUIPage::Bought(const ValStore& goods, int count) {
+	PATCHABLE(StoreUIPage::Bought, this, goods, count);
 	auto reward = readReward(goods.reward);
 	if (reward && goods.name == textOf("NormalRoot_tianFuDian")) OwnPlayer::user().m_talent += reward->m_count;
 	auto* dialog = confirmMain ? confirmMain->get<StoreUISkin>() : nullptr;
 	if (dialog && dialog->goods.sid == goods.sid) confirmMain->destroy();
-	++countInfo[goods.sid];
+	int& known = countInfo[goods.sid];
+	known = std::max(known, count);  // the server may have counted it already
 	ShowCounts();
 }

@@ -28,7 +28,7 @@ private:
 	void Add(int slot);
 	void InitShop();
 	void Tapped(const ValStore& goods);
-	void Bought(const ValStore& goods);
+	void Bought(const ValStore& goods, int count);
 	void ShowCounts();
 	void ChangeTransWz();
 
