@@ -128,10 +128,6 @@ void credit(Player& player, int gameType, Json& result) {
 			times = 2;
 		}
 	}
-	if (gameType == lastLight) {
-		result["dMaxScore"] = record.todayScore;
-		result["hMaxScore"] = record.score;
-	}
 	for (const char* list : {"reward", "rewards"})
 		if (result.contains(list))
 			for (auto& prize : result[list]) {
@@ -139,6 +135,10 @@ void credit(Player& player, int gameType, Json& result) {
 				receive(player, {{prize.value("surface", 0), prize.value("gsid", 0), prize.value("num", 0)}});
 			}
 	learn(player, gameType, *own, isBest);
+	if (gameType == lastLight) {  // last, since new keys move the lines that `own` is one of
+		result["dMaxScore"] = record.todayScore;
+		result["hMaxScore"] = record.score;
+	}
 }
 
 void addFightRoutes(HttpServer& server) {

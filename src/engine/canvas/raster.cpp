@@ -281,8 +281,8 @@ bool Raster::covers(const Piece& piece) const {
 		return false;
 	if (!piece.texture) return true;
 	float x0 = float(area.x0) + .5f, x1 = float(area.x1) - .5f, y0 = float(area.y0) + .5f, y1 = float(area.y1) - .5f;
-	auto [u0, u1] = std::minmax(piece.u.at(x0, y0), piece.u.at(x1, y1));
-	auto [v0, v1] = std::minmax(piece.v.at(x0, y0), piece.v.at(x1, y1));
+	auto [u0, u1] = std::minmax({piece.u.at(x0, y0), piece.u.at(x1, y1)});
+	auto [v0, v1] = std::minmax({piece.v.at(x0, y0), piece.v.at(x1, y1)});
 	return std::ranges::any_of(piece.texture->opaque, [&](auto& o) {
 		return u0 >= o.x0 + .45 && u1 <= o.x1 - .45 && v0 >= o.y0 + .45 && v1 <= o.y1 - .45;
 	});

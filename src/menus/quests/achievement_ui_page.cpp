@@ -16,7 +16,7 @@ SpritePtr picture(const ValAchieve& row) {
 }
 
 bool isClaimed(const JsonAchieve* line, int id) {
-	auto ids = splitText(line ? line->finish : "", ',');
+	auto ids = splitText(line ? std::string_view(line->finish) : std::string_view(), ',');
 	return std::ranges::any_of(ids, [&](auto text) { return parseInt(text) == id; });
 }
 

@@ -61,7 +61,8 @@ void HelpUIPage::Awake(Object& go) {
 
 void HelpUIPage::Refresh() {
 	PATCHABLE(HelpUIPage::Refresh, this);
-	auto wanted = splitText(data().text(), ';');
+	std::string place = data().text();
+	auto wanted = splitText(place, ';');
 	Open(parseInt(wanted[0]).value_or(1), size_t(wanted.size() > 1 ? parseInt(wanted[1]).value_or(0) : 1));
 }
 
