@@ -3,8 +3,6 @@
 #include "devserver/match/match.h"
 #include "devserver/rooms/mage.h"
 #include "growth/growth.h"
-#include "net/http_client.h"
-#include "net/records/heroes.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"
 
@@ -19,16 +17,6 @@ protected:
 	}
 	~GrowthTest() override { GlobalVariables::guide = 0; }
 
-	// The lobby tells what the player has.
-	void has(json parts) {
-		change(std::move(parts));
-		open();
-	}
-	template <class Look>
-	auto onServer(Look look) {
-		std::lock_guard hold(servers().players.lock);
-		return look(*servers().players.byUid(SavedData::s_instance->m_user.m_uid));
-	}
 	Object& show(std::string_view page, std::string_view look, std::string_view asks, PageData data = {}) {
 		int before = server().count(std::string(asks));
 		UIPage::ShowPage(page, std::move(data));
@@ -36,25 +24,10 @@ protected:
 		app->run(0.2);
 		return canvas.at("Home").at(std::string(look) + "(Clone)");
 	}
-	static void tap(Object& object, std::string_view button) { object.at<Button>(button).click(); }
-	static bool shows(const Object& object, std::string_view part) { return object.at(part).isActiveInTree(); }
 	static std::string text(const Object& object, std::string_view part) { return object.at<Text>(part).text(); }
 	void save(const std::string& name) {
 		app->run(1);
 		savePicture(screen, name);
-	}
-
-	// Asks the server past all pages.
-	int codeOf(const std::string& api, json request) {
-		request["token"] = SavedData::s_instance->m_user.m_token;
-		request["checkID"] = Utils::uuid();
-		int code = 0;
-		run(Ask(ServerAddress::getApiUrl(api), request.dump(), code));
-		return code;
-	}
-	static Routine Ask(std::string url, std::string request, int& code) {
-		auto answer = co_await HttpClient::DoPost(RespThirdEquipment(), url, request);
-		code = answer.code;
 	}
 
 	// A duel with somebody plain. The player is role 201, the other one 202, both where they can be hurt.

@@ -16,7 +16,7 @@ using testing::ElementsAre;
 // A win brings the missing pages, the pages a hero, the hero two levels, the levels a second lineup; and who stands in it
 // goes into the room and the fight.
 TEST_F(HeroesTest, AWonDuelLeadsToAHeroWhoFightsAtOnesSide) {
-	hasOnServer({{"userData", {{"level", 3}, {"exp", 590}, {"gold", 5000}, {"iswinFst", 1}}},
+	has({{"userData", {{"level", 3}, {"exp", 590}, {"gold", 5000}, {"iswinFst", 1}}},
 	             {"heroData", {{{"gsid", 1}, {"level", 0}, {"skin", 0}}}},
 	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"pet", 0}, {"attackSkin", 41}, {"flag", 1}}}},
 	             {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 18}}, {{"surface", 2}, {"gsid", 322}, {"num", 20}}}}});
@@ -95,7 +95,7 @@ TEST_F(HeroesTest, AWonDuelLeadsToAHeroWhoFightsAtOnesSide) {
 }
 
 TEST_F(HeroesTest, TheRosterBeginsWithThoseWhoAreThere) {
-	hasOnServer({{"heroData", {{{"gsid", 7}}, {{"gsid", 2}}, {{"gsid", 11}}}},
+	has({{"heroData", {{{"gsid", 7}}, {{"gsid", 2}}, {{"gsid", 11}}}},
 	             {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}},
 	             {"fragment", {{{"surface", 2}, {"gsid", 206}, {"num", 45}}}}});
 	Object& roster = show("PackageUIPage", "HeroUI");
@@ -151,7 +151,7 @@ TEST_F(HeroesTest, LateAnswersReachTheLineupAndThePartTheyWereAskedFor) {
 // Answers that come late, say little or refuse for a reason nobody knows: what the player has done since stays done, and
 // he can try again.
 TEST_F(HeroesTest, PoorAnswersUndoNothing) {
-	hasOnServer({{"heroData", {{{"gsid", 1}}, {{"gsid", 2}}}},
+	has({{"heroData", {{{"gsid", 1}}, {{"gsid", 2}}}},
 	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
 	             {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 20}}}}});
 	json before = onServer([](Player& player) { return player.state["lineupData"]; });
@@ -178,7 +178,7 @@ TEST_F(HeroesTest, PoorAnswersUndoNothing) {
 }
 
 TEST_F(HeroesTest, AnOutfitIsWornByTheHeroItWasSewnFor) {
-	hasOnServer({{"heroData", {{{"gsid", 1}, {"skin", 0}}, {{"gsid", 2}, {"skin", 0}}}},
+	has({{"heroData", {{{"gsid", 1}, {"skin", 0}}, {{"gsid", 2}, {"skin", 0}}}},
 	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
 	             {"fragment", {{{"surface", 2}, {"gsid", 401}, {"num", 30}}, {{"surface", 2}, {"gsid", 201}, {"num", 99}}}}});
 	openRoom(1);
@@ -303,10 +303,10 @@ TEST(ChangePage, BreaksLinesBetweenWords) {
 TEST_F(HeroesTest, Pictures) {
 	json all = json::array(), none = json::array();
 	for (int id = 1; id <= 12; ++id) all.push_back({{"gsid", id}, {"level", id % 4}, {"skin", 0}});
-	hasOnServer({{"heroData", none}, {"lineupData", none}});
+	has({{"heroData", none}, {"lineupData", none}});
 	show("PackageUIPage", "HeroUI");
 	save("heroes_0");
-	hasOnServer({{"heroData", {all[0], all[1], all[3], all[6], all[10]}}, {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}}});
+	has({{"heroData", {all[0], all[1], all[3], all[6], all[10]}}, {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}}});
 	Object& roster = show("PackageUIPage", "HeroUI");
 	save("heroes_5");
 	tap(cell(roster, "Sable Quill"), "Button");
@@ -314,7 +314,7 @@ TEST_F(HeroesTest, Pictures) {
 	tap(roster, "btn_help");
 	save("heroes_help");
 	roster.at("hero(Clone)").setActive(false);
-	hasOnServer({{"heroData", all}});
+	has({{"heroData", all}});
 	show("PackageUIPage", "HeroUI");
 	save("heroes_12");
 	tap(roster, "ban_renwukuang/awaken_tu_renwubig");

@@ -19,12 +19,6 @@ protected:
 		if (auto* advice = UIPage::registered("MainUIUPQuest")) advice->Hide();
 	}
 
-	// What the servers know of the player, to be changed under their lock.
-	template <class F>
-	auto onServer(F action) {
-		std::lock_guard hold(servers().players.lock);
-		return action(*servers().players.byUid(SavedData::s_instance->m_user.m_uid));
-	}
 	int owned(int item) {
 		return onServer([&](Player& player) { return player.owned(1, item); });
 	}

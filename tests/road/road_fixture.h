@@ -78,6 +78,10 @@ protected:
 	}
 	// A new account, from the launch to the lobby.
 	void enterLobby() {
+		signUp();
+		ASSERT_TRUE(arrivesInLobby());
+	}
+	void signUp() {
 		PrefValSet::savefirst(1);
 		GlobalVariables::platform = accountBuild;
 		launch();
@@ -85,7 +89,6 @@ protected:
 		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
 		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
 			ASSERT_TRUE(tap(startPage + button));
-		ASSERT_TRUE(arrivesInLobby());
 	}
 	// For looking at: every station ends up in the build folder.
 	void save(const std::string& name) {

@@ -38,7 +38,6 @@ protected:
 	}
 
 	Object& shown(std::string_view page) { return canvas.at(fmt::format("Home/{}(Clone)", page)); }
-	static void tap(Object& below, std::string_view path) { below.at<Button>(path).click(); }
 	static std::string textAt(const Object& below, std::string_view path) { return below.at<Text>(path).text(); }
 	// The words that float over the screen.
 	std::string toast() {

@@ -23,13 +23,7 @@ protected:
 	void arrive(int guide = 0) {
 		server.players.loginTemplate["guide"] = guide;
 		std::string page = guide ? lobby : choice;
-		PrefValSet::savefirst(1);
-		GlobalVariables::platform = accountBuild;
-		launch();
-		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
-		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
-			ASSERT_TRUE(tap(startPage + button));
+		signUp();
 		ASSERT_TRUE(waitFor([&] { return isShown(page) && !isShown("Loading/LoadingUIPage(Clone)"); }));
 	}
 	// The next report is cut off.

@@ -17,6 +17,15 @@ void ActivityModel::Claim(ReqThirdActiveReward request, Selectable& button, Gran
 	if (page) page->Claim(std::move(request), button, std::move(granted));
 }
 
+void ActivityModel::ShowRewards(Rows<RankReward, RewardRow>& list, const std::vector<RewardRow>& rows) {
+	list.show(
+	    rows,
+	    [this](RankReward& line, const RewardRow& data) {
+		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
+	    },
+	    true);
+}
+
 void ActivityModel::ClaimRewards(ReqThirdActiveReward request, Selectable& button, std::vector<Reward> rewards) {
 	Claim(std::move(request), button, [self = Ref(this), rewards = std::move(rewards)](auto&) {
 		if (self) self->Ask();

@@ -9,8 +9,21 @@
 #include "tables/rows/events_rows.h"
 #include "widgets/claim_button.h"
 #include "widgets/reward_text.h"
+#include "widgets/rows.h"
 
 class PublicUIActivityPage;
+
+// A row of rewards with a button that hands them out. Races, levels and partners have lists of them.
+struct RewardRow {
+	std::string title, progress;
+	std::vector<Reward> rewards;
+	ClaimButton::State state = ClaimButton::NotYet;
+	int id = 0;  // as claims name it
+};
+class RankReward : public Component {
+public:
+	void Show(const RewardRow& row, std::function<void(Selectable& button)> claim);
+};
 
 // One kind of event: a component on its layout in the event centre. The server's answers draw it, as often as they
 // come; its buttons are bound once.
@@ -29,6 +42,7 @@ protected:
 	void Claim(ReqThirdActiveReward request, Selectable& button, Granted granted);
 	// The same for a reward that is known: it is shown, and the event drawn anew.
 	void ClaimRewards(ReqThirdActiveReward request, Selectable& button, std::vector<Reward> rewards);
+	void ShowRewards(Rows<RankReward, RewardRow>& list, const std::vector<RewardRow>& rows);
 	void Ask();  // for the event's state
 
 	template <class T>
@@ -39,16 +53,4 @@ protected:
 
 	Ref<PublicUIActivityPage> page;
 	const ValActivity* row = nullptr;
-};
-
-// A row of rewards with a button that hands them out. Races, levels and partners have lists of them.
-struct RewardRow {
-	std::string title, progress;
-	std::vector<Reward> rewards;
-	ClaimButton::State state = ClaimButton::NotYet;
-	int id = 0;  // as claims name it
-};
-class RankReward : public Component {
-public:
-	void Show(const RewardRow& row, std::function<void(Selectable& button)> claim);
 };

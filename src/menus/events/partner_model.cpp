@@ -67,12 +67,7 @@ void SeventhModel::Build(const RespThirdActive& answer) {
 		rows.push_back({row->text, fmt::format("({}/{})", answer.count, need), rewards, stateOf(answer.Companions, i),
 		                int(i) + 1});
 	}
-	list.show(
-	    rows,
-	    [this](RankReward& line, RewardRow& data) {
-		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	    },
-	    true);
+	ShowRewards(list, rows);
 }
 
 void SeventhModel::ShowCard(std::string_view path, int head, int section, int gender, const std::string& nickname) {

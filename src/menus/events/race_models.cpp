@@ -173,12 +173,7 @@ void FourthModel::Build(const RespThirdActive& answer) {
 		rows.push_back({row->text, textOf("activity_place") + labelOf(row->task, i), rewards, stateOf(answer.lists, i),
 		                int(i) + 1});
 	}
-	list.show(
-	    rows,
-	    [this](RankReward& line, RewardRow& data) {
-		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	    },
-	    true);
+	ShowRewards(list, rows);
 }
 
 void FourthModel::ShowRacer(Object& line, const JsonAllRank& racer) {
@@ -207,10 +202,5 @@ void FifthModel::Build(const RespThirdActive& answer) {
 		rows.push_back({fillIn(row->text, {needed}), fmt::format("({}/{})", answer.level, needed), rewards,
 		                stateOf(answer.upgrades, i), int(i) + 1});
 	}
-	list.show(
-	    rows,
-	    [this](RankReward& line, RewardRow& data) {
-		    line.Show(data, [this, data](Selectable& button) { ClaimRewards({.id = data.id}, button, data.rewards); });
-	    },
-	    true);
+	ShowRewards(list, rows);
 }
