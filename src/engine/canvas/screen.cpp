@@ -167,6 +167,9 @@ void Screen::Impl::readEvents() {
 		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
 		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
 		if (e.type == SDL_KEYDOWN) {
+			// A short press may be over before anybody asks for it.
+			if (!e.key.repeat && !InputField::focused())
+				tappedKeys.insert(lowered(SDL_GetScancodeName(e.key.keysym.scancode)));
 			bool paste = e.key.keysym.sym == SDLK_v && (e.key.keysym.mod & KMOD_CTRL);
 			if (paste && SDL_HasClipboardText()) {
 				std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
