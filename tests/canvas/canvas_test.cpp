@@ -72,6 +72,23 @@ TEST(Screen, LooksTheSameInAWindow) {
 	EXPECT_LT(sum / double(pictures[0].bytes.size()), 3);
 }
 
+TEST(Screen, AWindowWaitsForNoLandscape) {
+	for (int seed : {1, 2, 3}) {
+		Stage stage(1280, 720, true);
+		auto scene = std::make_shared<Sprite>();
+		scene->size = {1280, 720};
+		scene->look = fmt::format("rect fill:#ff0000; clouds seed:{0}; aurora seed:{0}; town seed:{0} towers:.9", seed);
+		stage.add("scene", {}, {1280, 720}).get<Image>()->setSprite(scene);
+		stage.app.step(.02);
+		EXPECT_FALSE(stage.screen.isPainted());
+		if (seed == 1) {
+			Bitmap whole = stage.screen.picture();
+			EXPECT_TRUE(stage.screen.isPainted());
+			EXPECT_LT(whole.at(640, 700)[0], 200) << "the town stands there";
+		}
+	}  // the others are closed in the middle of it
+}
+
 // A comet that falls through the picture turns while it grows beyond the window.
 TEST(Screen, AWindowShowsLargeTurnedPicturesWhole) {
 	auto red = std::make_shared<Sprite>();

@@ -1,8 +1,11 @@
 #include "engine/canvas/raster.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
+#include <new>
 
 #include "engine/canvas/workers.h"
 
@@ -57,11 +60,14 @@ struct Raster::Texture {
 	struct Part {
 		int x0, y0, x1, y1;
 	};
-	Texture(int width, int height) : width(width), pixels(size_t(width + 1) * size_t(height + 1)) {}
-	const uint32_t* row(int y) const { return &pixels[size_t(y) * size_t(width + 1)]; }
+	Texture(int width, int height)
+	    : width(width), pixels(static_cast<uint32_t*>(std::calloc(size_t(width + 1) * size_t(height + 1), 4)), std::free) {
+		if (!pixels) throw std::bad_alloc();
+	}
+	uint32_t* row(int y) const { return pixels.get() + size_t(y) * size_t(width + 1); }
 
 	int width;
-	std::vector<uint32_t> pixels;
+	std::unique_ptr<uint32_t[], void (*)(void*)> pixels;  // takes memory only where something was written
 	std::vector<Part> opaque;  // large pictures without a gap
 };
 
@@ -196,19 +202,25 @@ Raster::~Raster() = default;
 void Raster::upload(AtlasPage& page) const {
 	if (!page.texture) page.texture = std::make_shared<Texture>(page.width, page.height);
 	auto& texture = *static_cast<Texture*>(page.texture.get());
-	for (auto& [x, y, picture] : page.news) {
-		bool opaque = picture.width * picture.height > 256 * 256;
-		for (int row = 0; row < picture.height; ++row) {
-			uint32_t* to = &texture.pixels[size_t(y + row) * size_t(texture.width + 1) + size_t(x)];
-			const uint8_t* from = picture.at(0, row);
-			for (int i = 0; i < picture.width; ++i, from += 4) {
-				uint32_t a = from[3];
-				auto part = [&](int c) { return a == 255 ? from[c] : (from[c] * a + 127) / 255; };
-				to[i] = a ? part(blueFirst ? 2 : 0) | part(1) << 8 | part(blueFirst ? 0 : 2) << 16 | a << 24 : 0;
+	for (auto& news : page.news) {
+		const int x = news.x, y = news.y;
+		const Bitmap& picture = *news.picture;
+		std::atomic<bool> opaque = picture.width * picture.height > 256 * 256;
+		constexpr int rows = 64;
+		inParallel((picture.height + rows - 1) / rows, [&](int part) {
+			for (int row = part * rows, end = std::min(picture.height, row + rows); row < end; ++row) {
+				uint32_t* to = texture.row(y + row) + x;
+				const uint8_t* from = picture.at(0, row);
+				for (int i = 0; i < picture.width; ++i, from += 4) {
+					uint32_t a = from[3];
+					auto part = [&](int c) { return a == 255 ? from[c] : (from[c] * a + 127) / 255; };
+					to[i] = a ? part(blueFirst ? 2 : 0) | part(1) << 8 | part(blueFirst ? 0 : 2) << 16 | a << 24 : 0;
+				}
+				if (opaque && row > 0 && row < picture.height - 1 &&
+				    !std::all_of(to + 1, to + picture.width - 1, [](uint32_t p) { return p >> 24 == 255; }))
+					opaque = false;
 			}
-			if (opaque && row > 0 && row < picture.height - 1)
-				opaque = std::all_of(to + 1, to + picture.width - 1, [](uint32_t p) { return p >> 24 == 255; });
-		}
+		});
 		if (opaque) texture.opaque.push_back({x + 1, y + 1, x + picture.width - 1, y + picture.height - 1});
 	}
 	page.news.clear();
