@@ -49,7 +49,12 @@ void LessonPage::ShowDone() {
 
 void LessonPage::Choose(int chapter) {
 	PATCHABLE(LessonPage::Choose, this, chapter);
-	startLesson(chapter);
+	try {
+		startLesson(chapter);
+	} catch (const std::exception& error) {
+		logError("lesson {} can't begin: {}", chapter, error.what());
+		showToast(*gameObject, textOf("UIPage_notOpenYet"));
+	}
 }
 
 const LessonPage::Lesson RoomUIFirstStart::all[4] = {{2, "btn_move", "RoomUIFirstStart_yidong"},
