@@ -70,6 +70,35 @@ TEST_F(YardTest, ShowsHowFarThePlayerIs) {
 	}
 }
 
+TEST_F(YardTest, TheLessonsShowWhatIsDoneAndDue) {
+	struct Case {
+		std::string page;
+		int type, guide;
+		std::string guides, done, lit;
+	};
+	const std::string basic = "RoomUIFirstStart", advanced = "RoomUISecondStart";
+	const Case cases[] = {
+	    {basic, 0, 1, "", "0000", "btn_move"},           {basic, 0, 3, "", "1100", "btn_flash"},
+	    {basic, 0, 5, "", "1111", ""},                   {basic, 1, 0, "3,10", "0100", ""},
+	    {advanced, 0, 3, "", "0000", ""},  // its lessons wouldn't count yet
+	    {advanced, 0, 5, "", "0000", "btn_xianjing"},    {advanced, 0, 6, "", "0000", "btn_xianjing"},
+	    {advanced, 0, 9, "", "1110", "btn_upup"},        {advanced, 0, 10, "", "1111", ""},
+	    {advanced, 1, 0, "2,3,4,5,6", "0000", ""},       {advanced, 1, 0, "2,3,4,5,6,7,10", "1001", ""},
+	};
+	for (auto& c : cases) {
+		SCOPED_TRACE(fmt::format("{} {} {} '{}'", c.page, c.type, c.guide, c.guides));
+		G::guidetype = c.type, G::guide = c.guide, G::guides = c.guides;
+		UIPage::ShowPage("MainUIPage");
+		Spotlight::end();
+		UIPage::ShowPage(c.page);
+		std::string done;
+		for (Object* card : find("Home/" + c.page + "(Clone)")->children())
+			if (Object* sign = card->find("done")) done += sign->isActive() ? '1' : '0';
+		EXPECT_EQ(done, c.done);
+		EXPECT_EQ(lit(), c.lit);
+	}
+}
+
 TEST_F(YardTest, ABoxThatStaysShutHoldsNobodyUp) {
 	G::guide = 5;
 	UIPage::ShowPage("RoomUITraining");
