@@ -99,7 +99,11 @@ bool GuideUIController::atOnce(const ValGuide&) {
 
 void GuideUIController::Dialogue(const ValGuide& row) {
 	PATCHABLE(GuideUIController::Dialogue, this, row);
-	if (!talk->Show(row)) next();
+	if (!talk->Show(row)) return next();
+	// He sees what is being spoken of.
+	constexpr int crates = 3, bread = 8;
+	if (row.step == 1 && row.guide == crates) mark({315, 1820});
+	if (row.step == 1 && row.guide == bread) mark({2335, 2585});
 }
 
 void GuideUIController::Introduce(const ValGuide& row) {
