@@ -165,7 +165,9 @@ void RoomUITraining::PointAtNext() {
 		next = "btn_gaojiejiaoxue/btn_image";
 	else if (isWaiting(secondBox))
 		next = closedBox(secondBox);
-	if (next == "return_btn") look.turn = 180;  // there is no room above it
+	// There is no room above them.
+	if (next == "return_btn") look.turn = 180;
+	if (next.starts_with(boxes)) look.turn = 90;
 	Spotlight::pointAt(at(next), look);
 }
 
