@@ -1,4 +1,5 @@
 #include "tests/tutorial/tutorial_fixture.h"
+#include "framework/looper/main_looper.h"
 #include "framework/utils/time_utils.h"
 #include "widgets/spotlight.h"
 
@@ -158,6 +159,18 @@ TEST_F(YardTest, WhoLosesTheConnectionInALessonBeginsItAgain) {
 	EXPECT_FALSE(G::guidefirst);
 	startLesson("RoomUIFirstStart", "btn_move");
 	EXPECT_TRUE(Spotlight::current());
+}
+
+TEST_F(YardTest, ALessonBegunWithoutConnectionGetsItBack) {
+	pictures = false;
+	UIPage::ShowPage("RoomUIFirstStart");
+	client->app.run(1);
+	static_cast<TamberClient&>(*SavedContext::s_client).disconnect();
+	client->app.run(.1);
+	startLesson("RoomUIFirstStart", "btn_attack");
+	ASSERT_TRUE(waitFor([&] { return !MainLooper::instance()->reConnect; }, 8));
+	EXPECT_TRUE(MapDataContent::isGuide);
+	EXPECT_TRUE(play(3));
 }
 
 // A duel that was looked for before the lesson: the servers have to hear of what he does there.
