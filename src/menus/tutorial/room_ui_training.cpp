@@ -174,7 +174,6 @@ void RoomUITraining::PointAtNext() {
 void RoomUITraining::Leave() {
 	PATCHABLE(RoomUITraining::Leave, this);
 	if (G::guide != advancedDone) return ClosePage(this);
-	HomeGuide::isLeading = false;  // the lobby goes on with its own lessons
 	ShowPage("MainUIPage");
 }
 
