@@ -78,7 +78,7 @@ struct Rooms::Impl {
 		on("area.gloryHandler.catcher", &Impl::catcher);
 		search.isAwaited = [this](int type) {
 			return std::ranges::any_of(seen, [&](auto& uid) {
-				return sockets.isOnline(uid) && whereIs(uid) == 3 && roomOf(uid)->second.type == type;
+				return this->sockets.isOnline(uid) && whereIs(uid) == 3 && roomOf(uid)->second.type == type;
 			});
 		};
 		search.entered = [this](const Mage& mage) { payEntry(mage); };
