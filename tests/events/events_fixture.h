@@ -61,7 +61,7 @@ protected:
 struct Teacher : HomeGuide {
 	void JudgeGuide() override {}
 	void Explain(int) override {}
-	void PointAt(Object& target) override { aim = target.name(); }
+	void PointAt(Object& target, const Spotlight::Look&) override { aim = target.name(); }
 	void StopPointing() override { aim.clear(); }
 	void Guide() override { ++lessons; }
 	void GoOn(int step) override { wentOn = step; }

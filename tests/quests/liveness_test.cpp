@@ -69,7 +69,7 @@ struct AllGuide : HomeGuide {
 	static inline int explained = 0, stopped = 0;
 	void JudgeGuide() override {}
 	void Explain(int guide) override { explained = guide; }
-	void PointAt(Object&) override {}
+	void PointAt(Object&, const Spotlight::Look&) override {}
 	void StopPointing() override { ++stopped; }
 	void Guide() override {}
 };
@@ -86,7 +86,6 @@ TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 	canvas.at("Home").add<AllGuide>();
 	for (bool left : {true, false}) {
 		Preferences::setInt(seen, 0);
-		HomeGuide::isLeading = true;
 		openPage();
 		EXPECT_EQ(AllGuide::explained, 199);
 		EXPECT_EQ(GlobalVariables::guide, 199);
@@ -96,7 +95,6 @@ TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 			GlobalVariables::guide = 17;  // it has come to its end
 		app->run(.1);
 		EXPECT_EQ(GlobalVariables::guide, 12) << left;
-		EXPECT_FALSE(HomeGuide::isLeading);
 		EXPECT_EQ(AllGuide::stopped, 1);
 	}
 	openPage();

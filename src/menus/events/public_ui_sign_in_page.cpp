@@ -156,7 +156,6 @@ void PublicUISignInPage::Back() {
 			allguide->StopPointing();
 			allguide->Guide();
 		}
-		HomeGuide::isLeading = false;
 	}
 	ShowPage("MainUIPage");
 }

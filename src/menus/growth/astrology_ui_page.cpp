@@ -457,6 +457,5 @@ void AstrologyUIPage::Close() {
 	if (!guide) return ClosePage();
 	guide->Guide();
 	guide->StopPointing();
-	HomeGuide::isLeading = false;
 	ShowPage("MainUIPage");
 }

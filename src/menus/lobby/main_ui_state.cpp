@@ -230,10 +230,9 @@ void MainUIPage::UnlockWithGuide(const Unlock& what) {
 Routine MainUIPage::ExplainUnlock(const Unlock& what) {
 	PATCHABLE_ROUTINE(MainUIPage::ExplainUnlock, this, what);
 	co_await seconds(0.5);
-	if (auto* guide = HomeGuide::on(*gameObject->parent())) {
-		GlobalVariables::guide = what.guide;
+	if (auto* guide = HomeGuide::on(*gameObject->parent()))
 		guide->Explain(what.guide);
-	} else
+	else
 		Unlock::unexplained.insert(what.key());
 	at("Image").setActive(false);
 	at(what.lock).setActive(false);

@@ -187,7 +187,6 @@ void LivenessUIPage::PutGuideBack() {
 	auto* guide = gameObject->parent()->get<HomeGuide>();
 	if (guide && GlobalVariables::guide == firstVisit) guide->StopExplaining();
 	GlobalVariables::guide = *std::exchange(guideBefore, std::nullopt);
-	HomeGuide::isLeading = false;  // the lobby goes on where the player was
 }
 
 // --- a task ---
