@@ -23,7 +23,10 @@ public:
 	enum Kind { Task = 1, Chest };
 	using PageController::PageController;
 
-	void Liveness() { request("/liveness", ReqThirdLiveness {}, &Controller::OnLiveness).onRefused(told()); }
+	void Liveness() {
+		forget("/liveness");  // an older answer doesn't know of the latest reward
+		request("/liveness", ReqThirdLiveness {}, &Controller::OnLiveness).onRefused(told());
+	}
 	void LivenessReward(Kind kind, int id, Selectable& button) {
 		request("/livenessreward", ReqThirdLivenessReward {.type = kind, .id = id}, &Controller::OnReward)
 		    .lock(button)
