@@ -454,6 +454,5 @@ void AstrologyUIPage::Close() {
 	if (!guide) return ClosePage();
 	guide->Guide();
 	guide->StopPointing();
-	HomeGuide::isLeading = false;
 	ShowPage("MainUIPage");
 }

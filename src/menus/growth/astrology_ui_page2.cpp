@@ -148,7 +148,6 @@ void AstrologyUIPage2::Close() {
 	if (auto* guide = lesson()) {
 		guide->Guide();
 		guide->StopPointing();
-		HomeGuide::isLeading = false;
 		ShowPage("MainUIPage");
 	} else {
 		ClosePage();

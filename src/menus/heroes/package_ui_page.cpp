@@ -189,7 +189,6 @@ void PackageUIPage::BindButtons() {
 		if (!guide || GlobalVariables::guide != pets) return ClosePage(this);
 		guide->StopPointing();
 		guide->Guide();
-		HomeGuide::isLeading = false;
 		ShowPage("MainUIPage");
 	});
 	onClick("awaken_btn_kongzhiban/awaken_btn_01", this, &PackageUIPage::GetMagic);

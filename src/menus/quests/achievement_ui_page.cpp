@@ -27,7 +27,10 @@ class AchievementUIPage::Controller : public PageController<AchievementUIPage> {
 public:
 	using PageController::PageController;
 
-	void reqThirdAchieve() { request("/achieve", ReqThirdAchieve {}, &Controller::OnAchieve); }
+	void reqThirdAchieve() {
+		forget("/achieve");  // an older answer doesn't know of the latest reward
+		request("/achieve", ReqThirdAchieve {}, &Controller::OnAchieve);
+	}
 	void reqThirdAchieveWard(int id, Selectable& button) {
 		request("/achievereward", ReqThirdAchieveWard {.sid = id}, &Controller::OnClaimed, id).lock(button);
 	}
