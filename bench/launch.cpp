@@ -1,8 +1,7 @@
 // From the launch to the lobby and into a fight, drawn in a window without a graphics card. Run it twice, with an empty
-// HOME at first: the second time is a returning player's, and finds what the first one kept. SDL_VIDEODRIVER=offscreen does without a display; give it the
-// GLIBC_TUNABLES of ./play.
+// HOME at first: the second time is a returning player's, and finds what the first one kept. SDL_VIDEODRIVER=offscreen
+// does without a display; give it the GLIBC_TUNABLES of ./play.
 #include <benchmark/benchmark.h>
-
 #include <time.h>
 
 #include <chrono>
@@ -68,7 +67,8 @@ struct Launch {
 		busy += took;
 		slow += took > .05;
 		if (took > .03)
-			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB\n", took * 1000, work * 1000, since(begin), memory());
+			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB\n", took * 1000, work * 1000, since(begin),
+			           memory());
 		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
 	}
 	bool isShown(std::string_view path) {

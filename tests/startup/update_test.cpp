@@ -131,6 +131,19 @@ TEST_F(UpdateTest, TablesThatCantBeReadAreFetchedAgain) {
 	EXPECT_EQ(contentOf("data"), good);
 }
 
+TEST_F(UpdateTest, AFolderThatCantBeWrittenIsNamed) {
+	Paths::setPersistentData("/proc/arena");  // not even for root
+	launch();
+	const std::string dialog = "UpdateTable/DisconnectedUIPage(Clone)/content";
+	ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
+	EXPECT_NE(textAt(dialog + "/tx_desc").find("/proc/arena"), std::string::npos);
+	app->run(1);
+	save("15_no_writing");
+	Paths::setPersistentData(device);  // as if it was allowed now
+	EXPECT_TRUE(screen->tap(dialog + "/btn_cancel"));
+	ASSERT_TRUE(waitForScene("Movie"));
+}
+
 TEST_F(UpdateTest, AFileThatTheProgramCameWithoutIsFetched) {
 	fs::remove(small + "/three");
 	server.http.publish("MD5.txt", manifest("1", "old"));

@@ -246,7 +246,8 @@ const Look& Look::of(const std::string& text) {
 	return *all.try_emplace(text, std::move(look)).first->second;
 }
 
-Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
+Sheet Look::paint(Vec2 size, Vec2 native, float density, bool plain) const {
+	constexpr std::string_view airy[] {"stars", "moon", "clouds", "aurora", "mist", "motes", "rays"};
 	Vec2 stretch {size.x / std::max(native.x, 1.f), size.y / std::max(native.y, 1.f)};
 	float zoom = std::min(stretch.x, stretch.y), margin = 0;
 	// What begins with a plain full rectangle is a scene and ends at its edges.
@@ -256,6 +257,7 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 	            int(std::ceil((size.y + 2 * margin) * density)) + 2);
 	Easel easel {sheet, size, stretch, zoom, density};
 	for (auto& layer : layers) {
+		if (plain && std::ranges::find(airy, layer->kind) != std::end(airy)) continue;
 		if (isEmoji(layer->kind))
 			paintEmoji(*layer, easel);
 		else if (layer->kind == "label")
@@ -269,7 +271,7 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 }
 
 Bitmap LookOrder::paint() const {
-	Sheet sheet = Look::of(text).paint(size, native, sharp);
+	Sheet sheet = Look::of(text).paint(size, native, sharp, plain);
 	if (kind == 'g') sheet.desaturate();
 	if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
 	return sheet.finish();

@@ -153,12 +153,15 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	float fine = Device::qualityLevel() == 0 ? .7f : 1;  // pictures; letters stay crisp
 	float sharp = std::min(sharpness * fine, 2000 / std::max(size.x, size.y));
 	LookOrder order {text, material.name == "grey" ? 'g' : ' ', {painted, size.y}, native, sharp};
+	// Slow devices get less scenery. Small pictures of a scene, as on buttons, keep theirs.
+	order.plain = Device::qualityLevel() == 0 && native.x >= 1000 && native.y >= 500;
 	auto [region, span] = paintedLook(order);
 	if (!region.page) {
 		auto [top, bottom] = Look::of(text).ground();
 		float rim = std::min(slice, size.y) / 8;  // its corners may be round
 		Patch middle {{area.min + Vec2 {rim, rim}, area.max - Vec2 {rim, rim}}, {{1, 1}, {3, 3}}};
-		if (part == 1 && top.a + bottom.a > 0) patch(atlas.white(), middle, {top * color, top * color, bottom * color, bottom * color}, false);
+		if (part == 1 && top.a + bottom.a > 0)
+			patch(atlas.white(), middle, {top * color, top * color, bottom * color, bottom * color}, false);
 		return;
 	}
 	AtlasRegion light;
@@ -187,6 +190,7 @@ Painter::Painted Painter::paintedLook(LookOrder& order) {
 	key.clear();
 	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", order.text, order.kind,
 	               order.size.x * order.sharp, order.size.y * order.sharp, order.native.y * order.sharp);
+	if (order.plain) key += "|plain";
 	auto sized = [&](const AtlasRegion& region) {
 		return Painted {region, Vec2 {float(region.width), float(region.height)} / order.sharp};
 	};

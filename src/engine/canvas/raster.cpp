@@ -61,14 +61,15 @@ struct Raster::Texture {
 		int x0, y0, x1, y1;
 	};
 	Texture(int width, int height)
-	    : width(width), pixels(static_cast<uint32_t*>(std::calloc(size_t(width + 1) * size_t(height + 1), 4)), std::free) {
+	    : width(width),
+	      pixels(static_cast<uint32_t*>(std::calloc(size_t(width + 1) * size_t(height + 1), 4)), std::free) {
 		if (!pixels) throw std::bad_alloc();
 	}
 	uint32_t* row(int y) const { return pixels.get() + size_t(y) * size_t(width + 1); }
 
 	int width;
 	std::unique_ptr<uint32_t[], void (*)(void*)> pixels;  // takes memory only where something was written
-	std::vector<Part> opaque;  // large pictures without a gap
+	std::vector<Part> opaque;                             // large pictures without a gap
 };
 
 // A triangle or an upright rectangle, ready to be drawn row by row. What changes over it, its place in the texture and
@@ -280,7 +281,8 @@ void Raster::add(const Painter::Batch& batch, const Vertex* v, bool upright) {
 		piece.hides = covers(piece);
 	else {
 		for (int i = 0; i < 3; ++i) piece.corners[i] = {v[i].x, v[i].y};
-		std::sort(piece.corners, piece.corners + 3, [](Vec2 a, Vec2 b) { return a.y < b.y || (a.y == b.y && a.x < b.x); });
+		std::sort(piece.corners, piece.corners + 3,
+		          [](Vec2 a, Vec2 b) { return a.y < b.y || (a.y == b.y && a.x < b.x); });
 	}
 	pieces.push_back(piece);
 }
@@ -328,8 +330,7 @@ void Raster::draw(const Painter& painter, Atlas& atlas, Color background) {
 		}
 	}
 	constexpr int rows = 24;
-	inParallel((height + rows - 1) / rows,
-	           [&](int i) { drawRows(i * rows, std::min(height, (i + 1) * rows)); });
+	inParallel((height + rows - 1) / rows, [&](int i) { drawRows(i * rows, std::min(height, (i + 1) * rows)); });
 }
 
 Bitmap Raster::picture() const {
