@@ -24,13 +24,15 @@ struct Start {
 	int stage;
 	std::string_view button;
 	bool talks = false;
+	float turn = 0;  // of the arrow, where there is no room above the button
+	int again = 0;   // the step with which it goes on when the player comes back from where it has led him
 };
 constexpr Start starts[] = {{StarBoxes, "MainUIPage(Clone)/btn_astrology"},
                             {Heroes, "MainUIPage(Clone)/btn_enchanter"},
-                            {Stronger, "MainUIPage(Clone)/btn_up/btn"},
+                            {Stronger, "MainUIPage(Clone)/btn_up/btn", false, 0, 5},
                             {Duel, duel, true},
-                            {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin"},
-                            {FirstWeek, "", true}};
+                            {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin", false, 90},
+                            {FirstWeek, "", true, 0, 6}};
 
 constexpr std::string_view firstCell = "HeroUICollect(Clone)/ban_kuang/Scroll View/ban_heikuang_02/Content/ban_hero_04(Clone)";
 
@@ -41,6 +43,7 @@ struct AllGuide::Kind {
 	int type;
 	std::string button;
 	void (AllGuide::*act)(const ValGuide& row) = nullptr;
+	float turn = 0;  // of the arrow
 };
 const AllGuide::Kind AllGuide::kinds[] = {
     {1, "", &AllGuide::Talk},
@@ -51,15 +54,15 @@ const AllGuide::Kind AllGuide::kinds[] = {
     {24, std::string(firstCell) + "/btn_xiangqing"},
     {25, "HeroUICollect(Clone)/btn_main/btn_faqiu/btn_faqiu_off/text_faqiu_off"},
     {28, "MainUIPage(Clone)/lefticons/main_btn_7day"},
-    {32, "PopupRoot/MainUIUpQuest(Clone)/01/go"},
+    {32, "", &AllGuide::LightStep},
     {33, std::string(duel)},
     {34, "", &AllGuide::OpenDetails},
     {35, "", &AllGuide::OpenHelp},
     {37, "MainUIPage(Clone)/btn_awaken"},
-    {38, "AwakenUIMain(Clone)/btn_help"},
+    {38, "AwakenUIMain(Clone)/btn_help", nullptr, 90},
     {39, "AwakenUIMain(Clone)/awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_btn_jinjieanniu"},
     {40, "MainUIPage(Clone)/btn_talent"},
-    {41, "HeroUIGenius2(Clone)/btn_help"},
+    {41, "HeroUIGenius2(Clone)/btn_help", nullptr, 90},
 };
 
 void AllGuide::Awake() {
@@ -74,7 +77,8 @@ void AllGuide::JudgeGuide() {
 	if (G::guidetype == skipped || isReporting || G::guide < 1 || G::guide > FirstWeek) return;
 	if (begun == G::guide && isAtWork()) return;
 	StopExplaining();
-	if (std::exchange(begun, G::guide) != FirstWeek || G::guide != FirstWeek) Step = 1;
+	int before = std::exchange(Step, 1);
+	if (std::exchange(begun, G::guide) != G::guide) before = 1;
 	if (G::guide <= Lessons) {
 		if (G::guide != 1 || !G::guidefirst) Lead(std::string(yard));
 		return;
@@ -87,13 +91,15 @@ void AllGuide::JudgeGuide() {
 	}
 	auto& start = *std::ranges::find(starts, G::guide, &Start::stage);
 	area = start.button;
-	start.talks ? GoOn(Step) : Lead(area);
+	if (start.again && before >= start.again - 1) return GoOn(start.again);
+	start.talks ? GoOn(Step) : Lead(area, {.turn = start.turn});
 }
 
 void AllGuide::Explain(int guide) {
 	PATCHABLE(AllGuide::Explain, this, guide);
 	StopExplaining();
-	if (G::guide != guide) before = std::exchange(G::guide, guide);
+	before = G::guidetype == skipped ? int(Done) : G::guide;
+	G::guide = guide;
 	GoOn(1);
 }
 
@@ -159,7 +165,7 @@ void AllGuide::JudgeDialogue() {
 	if (hasEnded()) return;
 	auto* row = GlobalConfigureTable::GetGuide(G::guide + 1, Step);
 	auto* kind = std::ranges::find(kinds, row ? row->type : 0, &Kind::type);
-	if (kind != std::end(kinds)) return kind->act ? (this->*kind->act)(*row) : Lead(kind->button);
+	if (kind != std::end(kinds)) return kind->act ? (this->*kind->act)(*row) : Lead(kind->button, {.turn = kind->turn});
 	logWarning("the guide has no row {}.{}", G::guide + 1, Step);
 	StopPointing();
 	ClosePanel();
@@ -172,7 +178,7 @@ bool AllGuide::hasEnded() {
 		Preferences::setInt("qh_" + OwnPlayer::user().m_uid, 1);
 		Preferences::save();
 	}
-	if (G::guide == Strength || G::guide == FirstWeek) Guide();
+	if (G::guide == Strength || G::guide == FirstWeek) Report(false);
 	StopExplaining();
 	if (lobby()) JudgeGuide();
 	return true;
@@ -222,6 +228,19 @@ void AllGuide::OpenDetails(const ValGuide&) {
 	Lead("AstrologyUIMain(Clone)/ViewUIPackage/exit");
 }
 
+// The one that the player has come to; it may lead anywhere.
+void AllGuide::LightStep(const ValGuide&) {
+	StopPointing();
+	ClosePanel();
+	auto shown = [this]() -> Object* {
+		for (int step = 1; step <= 7; ++step)
+			if (Object* go = find(fmt::format("PopupRoot/MainUIUpQuest(Clone)/0{}/go", step)); go && go->isActiveInTree())
+				return go;
+		return nullptr;
+	};
+	start(LeadTo(shown, {}, false), "Lead");
+}
+
 // It brings its own light.
 void AllGuide::OpenHelp(const ValGuide&) {
 	ClosePanel();
@@ -256,8 +275,8 @@ void AllGuide::Update() {
 
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
-	stopRoutine("Lead");
-	Light(target, look);
+	StopPointing();
+	start(LeadTo([button = Ref(target)] { return button.get(); }, look, false), "Lead");
 }
 
 void AllGuide::Light(Object& target, const Spotlight::Look& look) {
@@ -280,21 +299,22 @@ void AllGuide::Lead(std::string path, Spotlight::Look look) {
 	PATCHABLE(AllGuide::Lead, this, path, look);
 	StopPointing();
 	ClosePanel();
-	start(LeadTo(std::move(path), look), "Lead");
+	bool isInLobby = path.starts_with("MainUIPage(Clone)");
+	start(LeadTo([this, path = std::move(path)] { return find(path); }, look, isInLobby), "Lead");
 }
 
 // A page may still be filling. A button that the open lobby doesn't have, or no longer has once the server has told
 // what is open to the player, ends its stage.
-Routine AllGuide::LeadTo(std::string path, Spotlight::Look look) {
+Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, bool isInLobby) {
 	constexpr double patience = 3;
 	auto isThere = [&] {
-		Object* button = find(path);
+		Object* button = find();
 		return button && button->isActiveInTree();
 	};
 	if (!isThere()) co_await until(isThere, patience);
-	if (isThere()) Light(*find(path), look);
-	while (isThere()) co_await nextFrame();
-	if (!lobby() || !path.starts_with("MainUIPage(Clone)")) co_return;
+	if (isThere()) Light(*find(), look);
+	while (isInLobby && isThere()) co_await nextFrame();
+	if (!isInLobby || !lobby()) co_return;
 	if (G::guide >= Hearth)
 		StopExplaining();
 	else
