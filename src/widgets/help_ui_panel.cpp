@@ -32,6 +32,13 @@ HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
 	return &panel;
 }
 
+bool HelpUIPanel::isFirstVisit(int (*seen)(), void (*save)(int)) {
+	constexpr int lessonsDone = 17;
+	if (GlobalVariables::guide != lessonsDone || seen() != 0) return false;
+	save(1);
+	return true;
+}
+
 size_t HelpUIPanel::pages() const {
 	return object().childCount() - 2;
 }

@@ -4,6 +4,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
 #include "widgets/public_ui_reward_page.h"
 
 class MainUIUPQuest::Controller : public PageController<MainUIUPQuest> {
@@ -101,7 +102,7 @@ void MainUIUPQuest::Close() {
 	PATCHABLE(MainUIUPQuest::Close, this);
 	if (auto* guide = lesson()) guide->StopExplaining();
 	Hide();
-	Preferences::setInt("Stronger_" + SavedData::s_instance->m_user.m_uid, TimeUtils::dayOfMonth());
+	Preferences::setInt("Stronger_" + OwnPlayer::user().m_uid, TimeUtils::dayOfMonth());
 	ShowPage("MainUIPage");
 }
 

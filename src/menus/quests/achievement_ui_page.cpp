@@ -1,6 +1,7 @@
 #include "quests/achievement_ui_page.h"
 
 #include "framework/utils/text.h"
+#include "widgets/own_player.h"
 #include "widgets/widgets.h"
 
 namespace {
@@ -78,7 +79,7 @@ void AchievementUIPage::Awake(Object& go) {
 void AchievementUIPage::Refresh() {
 	PATCHABLE(AchievementUIPage::Refresh, this);
 	m_controller->reqThirdAchieve();
-	setText("cp/tx_cp", std::to_string(SavedData::s_instance->m_user.m_talent));
+	setText("cp/tx_cp", std::to_string(OwnPlayer::user().m_talent));
 }
 
 // --- the lines ---

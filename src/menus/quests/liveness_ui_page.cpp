@@ -2,6 +2,7 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
+#include "widgets/own_player.h"
 #include "widgets/widgets.h"
 
 namespace {
@@ -12,9 +13,7 @@ constexpr int tarotCard = 100860;
 constexpr Label labels[] = {{"title/text", "LivenessUIPage_huoyuedurenwu"},
                             {"MainUITips/text_tishi", "LivenessUIPage_jieShao"}};
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 }  // namespace
 
@@ -142,7 +141,7 @@ void LivenessUIPage::OnClickItem(const UILivenessItem& item, Selectable& button)
 void LivenessUIPage::Claimed(const std::string& reward) {
 	ShowPage<PublicUIRewardPage>(reward);
 	for (auto& got : readRewards(reward))
-		if (got.id == tarotCard) user().TarotCard += got.m_count;
+		if (got.id == tarotCard) OwnPlayer::change(tarotCard, got.m_count);
 	setText("duihuan/text_value", std::to_string(user().TarotCard));
 	m_controller->Liveness();
 }
