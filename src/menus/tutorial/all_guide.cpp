@@ -77,8 +77,8 @@ void AllGuide::JudgeGuide() {
 	if (G::guidetype == skipped || isReporting || G::guide < 1 || G::guide > FirstWeek) return;
 	if (begun == G::guide && isAtWork()) return;
 	StopExplaining();
-	int before = std::exchange(Step, 1);
-	if (std::exchange(begun, G::guide) != G::guide) before = 1;
+	int reached = std::exchange(Step, 1);
+	if (std::exchange(begun, G::guide) != G::guide) reached = 1;
 	if (G::guide <= Lessons) {
 		if (G::guide != 1 || !G::guidefirst) Lead(std::string(yard));
 		return;
@@ -91,7 +91,7 @@ void AllGuide::JudgeGuide() {
 	}
 	auto& start = *std::ranges::find(starts, G::guide, &Start::stage);
 	area = start.button;
-	if (start.again && before >= start.again - 1) return GoOn(start.again);
+	if (start.again && reached >= start.again - 1) return GoOn(start.again);
 	start.talks ? GoOn(Step) : Lead(area, {.turn = start.turn});
 }
 
