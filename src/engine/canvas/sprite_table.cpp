@@ -50,8 +50,10 @@ std::string filled(std::string_view text, std::string_view value) {
 }
 
 const Row* find(std::string_view name) {
-	if (!std::exchange(isLoaded, true))
+	if (!isLoaded) {  // painters on other threads only read
+		isLoaded = true;
 		guarded("pictures", [] { SpriteTable::load(Assets::contentFolder() + "/theme/pictures"); });
+	}
 	auto found = rows.find(folded(name));
 	return found == rows.end() ? nullptr : &found->second;
 }
