@@ -32,11 +32,14 @@ constexpr Start starts[] = {{StarBoxes, "MainUIPage(Clone)/btn_astrology"},
                             {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin"},
                             {FirstWeek, "", true}};
 
-constexpr std::string_view firstCell = "HeroUICollect(Clone)/ban_kuang/Scroll View/ban_heikuang_02/Content/ban_hero_04(Clone)";
+Object* topPage() {
+	auto& pages = UIPage::currentPageNodes();
+	return pages.empty() ? nullptr : pages.back()->gameObject.get();
+}
 
 }  // namespace
 
-// What a row does. Most end the talk with a light on a button.
+// What a row does. Most end the talk with a light on a button, some on a part of the thing that the page has picked.
 struct AllGuide::Kind {
 	int type;
 	std::string button;
@@ -47,9 +50,9 @@ const AllGuide::Kind AllGuide::kinds[] = {
     {18, "", &AllGuide::LightArea},
     {20, "", &AllGuide::ShowTask},
     {21, "", &AllGuide::LightWayOut},
-    {23, std::string(firstCell) + "/hero/ban_touxiangkuang"},
-    {24, std::string(firstCell) + "/btn_xiangqing"},
-    {25, "HeroUICollect(Clone)/btn_main/btn_faqiu/btn_faqiu_off/text_faqiu_off"},
+    {23, "*/hero/ban_touxiangkuang"},
+    {24, "*/btn_xiangqing"},
+    {25, "HeroUICollect(Clone)/btn_main/btn_faqiu"},
     {28, "MainUIPage(Clone)/lefticons/main_btn_7day"},
     {32, "PopupRoot/MainUIUpQuest(Clone)/01/go"},
     {33, std::string(duel)},
@@ -150,7 +153,9 @@ void AllGuide::GoOn(int step) {
 }
 
 void AllGuide::NextStep() {
-	GoOn(Step + 1);
+	constexpr int task = 20;
+	auto* row = GlobalConfigureTable::GetGuide(G::guide + 1, Step);
+	if (row && row->type == task) GoOn(Step + 1);
 }
 
 // A row that is missing leaves the player to himself.
@@ -201,7 +206,7 @@ void AllGuide::LightArea(const ValGuide&) {
 
 void AllGuide::ShowTask(const ValGuide& row) {
 	PATCHABLE(AllGuide::ShowTask, this, row);
-	Lead("AstrologyUIMain(Clone)/BoxChangeSwitch/box_03/ban");
+	Lead("*/ban");
 	if (!panel) LoadGuidePanel();
 	if (!panel) return;
 	panel->at("dialog_panel").setActive(false);
@@ -250,12 +255,13 @@ void AllGuide::ClosePanel() {
 // Whatever hides the page takes along what was said about it. Which one that is shows after it has been opened.
 void AllGuide::Update() {
 	if (!panel) return;
-	if (!ground && !UIPage::currentPageNodes().empty()) ground = UIPage::currentPageNodes().back()->gameObject;
+	if (!ground) ground = topPage();
 	if (ground && !ground->isActiveInTree()) ClosePanel();
 }
 
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
+	if (panel && panel->at("dialog_panel").isActive()) return;  // he shall hear it out
 	stopRoutine("Lead");
 	Light(target, look);
 }
@@ -283,25 +289,27 @@ void AllGuide::Lead(std::string path, Spotlight::Look look) {
 	start(LeadTo(std::move(path), look), "Lead");
 }
 
-// A page may still be filling. A button that the open lobby doesn't have, or no longer has once the server has told
-// what is open to the player, ends its stage.
+// A page may still be filling, and lists move what they hold. What the open page doesn't have is passed over; and when
+// the lobby lacks a button, or hides it once the server has told what is open to the player, its stage is over.
 Routine AllGuide::LeadTo(std::string path, Spotlight::Look look) {
 	constexpr double patience = 3;
 	auto isThere = [&] {
 		Object* button = find(path);
 		return button && button->isActiveInTree();
 	};
-	if (!isThere()) co_await until(isThere, patience);
-	if (isThere()) Light(*find(path), look);
-	while (isThere()) co_await nextFrame();
-	if (!lobby() || !path.starts_with("MainUIPage(Clone)")) co_return;
-	if (G::guide >= Hearth)
-		StopExplaining();
-	else
-		Report(false);
+	auto* page = topPage();
+	bool wasThere = co_await until(isThere, patience);
+	for (; isThere(); co_await nextFrame())
+		if (auto* light = Spotlight::current(); !light || light->target() != find(path)) Light(*find(path), look);
+	if (path.starts_with("MainUIPage(Clone)")) {
+		if (!lobby()) co_return;
+		G::guide >= Hearth ? StopExplaining() : Report(false);
+	} else if (!wasThere && page == topPage())
+		GoOn(Step + 1);
 }
 
 Object* AllGuide::find(std::string_view path) const {
+	if (path.starts_with("*/")) return thing ? thing->find(path.substr(2)) : nullptr;
 	if (path.empty()) return nullptr;
 	Object* root = path.starts_with("PopupRoot/") ? object().parent() : &object();
 	return root ? root->find(path) : nullptr;
