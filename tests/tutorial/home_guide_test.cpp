@@ -1,4 +1,5 @@
 #include "tests/tutorial/tutorial_fixture.h"
+#include "framework/scene_switch.h"
 #include "widgets/home_guide.h"
 
 namespace {
@@ -7,48 +8,150 @@ using G = GlobalVariables;
 
 // A player who does what he is told: reads, taps what is lit, closes what he has won.
 struct HomeGuideTest : TutorialTest {
+	HomeGuideTest() {
+		for (auto& item : server.players.stateTemplate["fragment"])
+			if (item["gsid"] == 343) item["num"] = 20;  // enough for an orb, as the Chalk Yard's second box brings
+	}
+	// What the light falls on, by name. Nothing while it waits for something else to be closed.
 	std::string lit() {
 		auto* light = Spotlight::current();
-		Object* dark = light ? light->object().find("dark") : nullptr;
-		if (!dark || !dark->isActive() || !light->target()) return "";
-		std::string path;
-		for (Object* o = light->target(); o && o->parent(); o = o->parent()) path = "/" + o->name() + path;
-		return path;
+		Object* edge = light ? light->object().find("dark/edge") : nullptr;
+		return edge && edge->isActiveInTree() && light->target() ? light->target()->name() : "";
 	}
 	bool isSpokenTo() { return isShown("PopupRoot/homeGuide(Clone)/dialog_panel"); }
-	// Until the stage has been reported, and the lobby has gone on. False when he gets stuck.
-	testing::AssertionResult follow(int stage, const std::string& name = "") {
-		std::string last;
-		for (int steps = 0; steps < 400; ++steps) {
-			if (G::guide != stage) return testing::AssertionSuccess();
-			std::this_thread::sleep_for(std::chrono::milliseconds(20));
-			client->app.run(.3);
-			std::string now = isSpokenTo() ? "talk" + std::to_string(HomeGuide::Step) : lit();
-			if (now != last) {
-				printf("%d.%d: %s\n", stage, HomeGuide::Step, now.c_str());
-				if (!name.empty() && !now.empty()) save(fmt::format("guide_{}_{}_{:02}", name, stage, shots++));
-				last = now;
-			}
-			if (isSpokenTo())
-				client->screen.tap(Vec2 {});
-			else if (!now.empty())
-				tapIn(*Spotlight::current()->target());
-			else
-				client->screen.tap(Vec2 {0, -300});
-		}
-		save(fmt::format("guide_stuck_{}", stage));
-		return testing::AssertionFailure() << "stuck in " << stage << " at " << last;
+	void tapLit() {
+		Object& target = *Spotlight::current()->target();
+		Object* hit = client->screen.hit(client->screen.worldToCanvas(target.toWorld(target.localRect().center())));
+		while (hit && hit != &target && !hit->get<Button>()) hit = hit->parent();
+		EXPECT_TRUE(hit) << target.name() << " is lit, but something else would be tapped";
+		tapIn(target);
 	}
+	template <class F>
+	testing::AssertionResult followUntil(F done) {
+		std::string last;
+		for (int steps = 0; steps < 300; ++steps) {
+			if (done()) return testing::AssertionSuccess();
+			std::this_thread::sleep_for(std::chrono::milliseconds(10));
+			client->app.run(.3);
+			std::string now = isSpokenTo() ? "talk" : lit();
+			if (pictures && now != last && !now.empty())
+				save(fmt::format("guide_{}_{:02}_{}", window.width, shots++, now == "talk" ? now + std::to_string(HomeGuide::Step) : now));
+			last = now;
+			if (now.empty() || isSpokenTo())
+				client->screen.tap(Vec2 {-60, 345});  // nothing is there
+			else
+				tapLit();
+		}
+		save(fmt::format("guide_stuck_{}", G::guide));
+		return testing::AssertionFailure() << "stuck in " << G::guide << " at " << last;
+	}
+	testing::AssertionResult follow(int stage) {
+		return followUntil([=] { return G::guide != stage; });
+	}
+	bool lights(std::string_view button) {
+		return waitFor([&] { return lit() == button; }, 6);
+	}
+	HomeGuide& guide() { return *find("Home")->get<HomeGuide>(); }
 	int shots = 0;
 };
 
-TEST_F(HomeGuideTest, Walk) {
-	for (auto& row : server.players.stateTemplate["fragment"])
-		if (row["gsid"] == 343) row["num"] = 20;
+struct HomeGuideWidths : HomeGuideTest, testing::WithParamInterface<std::tuple<int, int>> {};
+
+TEST_P(HomeGuideWidths, WhoeverTapsWhatIsLitGetsThrough) {
+	auto [width, stage] = GetParam();
+	window.width = width;
+	shots = stage * 100;
+	arrive(stage);
+	ASSERT_TRUE(follow(stage));
+	EXPECT_EQ(G::guide, stage + 1);
+	EXPECT_EQ(server.http.count("/guide"), 1);
+	if (stage == 10) EXPECT_TRUE(waitFor([&] { return find("Game/map_fight(Clone)"); })) << "the first duel";
+	if (stage != 12) return;
+	auto& lineup = SavedData::s_instance->lineupDatas[0];
+	EXPECT_EQ(lineup.pet, 21);
+	EXPECT_EQ(lineup.attackSkin, 43);
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, HomeGuideWidths,
+                         testing::Combine(testing::Values(960, 1280, 1680), testing::Values(10, 11, 12)));
+
+struct HomeGuideLessons : HomeGuideTest, testing::WithParamInterface<int> {};
+
+TEST_P(HomeGuideLessons, TheLobbyLeadsToTheNextOne) {
+	pictures = false;
+	arrive(GetParam());
+	ASSERT_TRUE(lights("btn"));
+	ASSERT_TRUE(followUntil([&] { return isFighting(); }));
+	EXPECT_EQ(G::currentguide, GetParam() + 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(Done, HomeGuideLessons, testing::Values(1, 4, 6, 9));
+
+TEST_F(HomeGuideTest, NobodyIsHeld) {
+	pictures = false;
 	arrive(11);
-	EXPECT_TRUE(follow(11, "a"));
-	EXPECT_TRUE(follow(12, "a"));
-	for (auto& c : complaints) puts(c.c_str());
+	ASSERT_TRUE(lights("btn_astrology"));
+
+	// He would rather go shopping, and may.
+	ASSERT_TRUE(tap(lobby + "/btn_store"));
+	client->app.run(.5);
+	EXPECT_EQ(lit(), "");
+	UIPage::ClosePage();
+	EXPECT_TRUE(lights("btn_astrology"));
+
+	// The server refuses: the same again.
+	server.http.script("/guide", {.answer = {{"code", 500}}, .times = 1});
+	ASSERT_TRUE(followUntil([&] { return server.http.count("/guide") == 1 && !InputHold::active(); }));
+	EXPECT_EQ(G::guide, 11);
+	EXPECT_TRUE(lights("btn_astrology"));
+	// Without any box he is told about them, and that is that.
+	{
+		std::lock_guard hold(server.players.lock);
+		server.players.each([](Player& player) { player.state["fragment"] = nlohmann::json::array(); });
+	}
+	ASSERT_TRUE(follow(11));
+
+	// Nothing to put together either.
+	SavedData::s_instance->fragments.clear();
+	ASSERT_TRUE(follow(12));
+	EXPECT_EQ(G::guide, 13);
+
+	// The lobby has no such button for him.
+	EXPECT_TRUE(waitFor([] { return G::guide == 14; }));
+}
+
+TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
+	pictures = false;
+	arrive(12);
+	ASSERT_TRUE(lights("btn_enchanter"));
+	guide().Explain(201);
+	EXPECT_EQ(G::guide, 201);
+	EXPECT_TRUE(isSpokenTo());
+	client->app.run(.1);
+	UIPage::ShowPage("StoreUIPage");  // it is left in the middle
+	client->app.run(.2);
+	EXPECT_FALSE(isSpokenTo());
+	UIPage::ClosePage();
+	EXPECT_EQ(G::guide, 12);
+	EXPECT_TRUE(lights("btn_enchanter"));
+	guide().Explain(199);
+	SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Home);
+	EXPECT_EQ(G::guide, 12);
+	ASSERT_TRUE(arrivesInLobby());
+	EXPECT_TRUE(lights("btn_enchanter"));
+}
+
+TEST_F(HomeGuideTest, WhoeverLeavesTheCollectionAloneIsLedOn) {
+	pictures = false;
+	arrive(12);
+	UIPage::ShowPage("CollectUIPage");
+	client->app.run(9);
+	client->screen.tap(Vec2 {-60, 345});
+	client->app.run(9);
+	EXPECT_EQ(server.http.count("/guide"), 0);
+	client->app.run(2);
+	ASSERT_TRUE(waitFor([&] { return G::guide == 13; }));
+	EXPECT_TRUE(isShown(lobby));
 }
 
 }  // namespace
