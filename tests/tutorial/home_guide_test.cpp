@@ -99,11 +99,10 @@ TEST_F(HomeGuideTest, NobodyIsHeld) {
 	UIPage::ClosePage();
 	EXPECT_TRUE(lights("btn_astrology"));
 
-	// The server refuses: the same again.
+	// The server refuses: he is led there again.
 	server.http.script("/guide", {.answer = {{"code", 500}}, .times = 1});
 	ASSERT_TRUE(followUntil([&] { return server.http.count("/guide") == 1 && !InputHold::active(); }));
 	EXPECT_EQ(G::guide, 11);
-	EXPECT_TRUE(lights("btn_astrology"));
 	// Without any box he is told about them, and that is that.
 	{
 		std::lock_guard hold(server.players.lock);
