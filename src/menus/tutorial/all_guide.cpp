@@ -24,13 +24,15 @@ struct Start {
 	int stage;
 	std::string_view button;
 	bool talks = false;
+	float turn = 0;  // of the arrow, where there is no room above the button
+	int again = 0;   // the step with which it goes on when the player comes back from where it has led him
 };
 constexpr Start starts[] = {{StarBoxes, "MainUIPage(Clone)/btn_astrology"},
                             {Heroes, "MainUIPage(Clone)/btn_enchanter"},
-                            {Stronger, "MainUIPage(Clone)/btn_up/btn"},
+                            {Stronger, "MainUIPage(Clone)/btn_up/btn", false, 0, 5},
                             {Duel, duel, true},
-                            {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin"},
-                            {FirstWeek, "", true}};
+                            {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin", false, 90},
+                            {FirstWeek, "", true, 0, 6}};
 
 Object* topPage() {
 	auto& pages = UIPage::currentPageNodes();
@@ -44,6 +46,7 @@ struct AllGuide::Kind {
 	int type;
 	std::string button;
 	void (AllGuide::*act)(const ValGuide& row) = nullptr;
+	float turn = 0;  // of the arrow
 };
 const AllGuide::Kind AllGuide::kinds[] = {
     {1, "", &AllGuide::Talk},
@@ -54,15 +57,15 @@ const AllGuide::Kind AllGuide::kinds[] = {
     {24, "*/btn_xiangqing"},
     {25, "HeroUICollect(Clone)/btn_main/btn_faqiu"},
     {28, "MainUIPage(Clone)/lefticons/main_btn_7day"},
-    {32, "PopupRoot/MainUIUpQuest(Clone)/01/go"},
+    {32, "", &AllGuide::LightStep},
     {33, std::string(duel)},
     {34, "", &AllGuide::OpenDetails},
     {35, "", &AllGuide::OpenHelp},
     {37, "MainUIPage(Clone)/btn_awaken"},
-    {38, "AwakenUIMain(Clone)/btn_help"},
+    {38, "AwakenUIMain(Clone)/btn_help", nullptr, 90},
     {39, "AwakenUIMain(Clone)/awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_btn_jinjieanniu"},
     {40, "MainUIPage(Clone)/btn_talent"},
-    {41, "HeroUIGenius2(Clone)/btn_help"},
+    {41, "HeroUIGenius2(Clone)/btn_help", nullptr, 90},
 };
 
 void AllGuide::Awake() {
@@ -77,7 +80,8 @@ void AllGuide::JudgeGuide() {
 	if (G::guidetype == skipped || isReporting || G::guide < 1 || G::guide > FirstWeek) return;
 	if (begun == G::guide && isAtWork()) return;
 	StopExplaining();
-	if (std::exchange(begun, G::guide) != FirstWeek || G::guide != FirstWeek) Step = 1;
+	int reached = std::exchange(Step, 1);
+	if (std::exchange(begun, G::guide) != G::guide) reached = 1;
 	if (G::guide <= Lessons) {
 		if (G::guide != 1 || !G::guidefirst) Lead(std::string(yard));
 		return;
@@ -90,13 +94,15 @@ void AllGuide::JudgeGuide() {
 	}
 	auto& start = *std::ranges::find(starts, G::guide, &Start::stage);
 	area = start.button;
-	start.talks ? GoOn(Step) : Lead(area);
+	if (start.again && reached >= start.again - 1) return GoOn(start.again);
+	start.talks ? GoOn(Step) : Lead(area, {.turn = start.turn});
 }
 
 void AllGuide::Explain(int guide) {
 	PATCHABLE(AllGuide::Explain, this, guide);
 	StopExplaining();
-	if (G::guide != guide) before = std::exchange(G::guide, guide);
+	before = G::guidetype == skipped ? int(Done) : G::guide;
+	G::guide = guide;
 	GoOn(1);
 }
 
@@ -164,7 +170,7 @@ void AllGuide::JudgeDialogue() {
 	if (hasEnded()) return;
 	auto* row = GlobalConfigureTable::GetGuide(G::guide + 1, Step);
 	auto* kind = std::ranges::find(kinds, row ? row->type : 0, &Kind::type);
-	if (kind != std::end(kinds)) return kind->act ? (this->*kind->act)(*row) : Lead(kind->button);
+	if (kind != std::end(kinds)) return kind->act ? (this->*kind->act)(*row) : Lead(kind->button, {.turn = kind->turn});
 	logWarning("the guide has no row {}.{}", G::guide + 1, Step);
 	StopPointing();
 	ClosePanel();
@@ -177,7 +183,7 @@ bool AllGuide::hasEnded() {
 		Preferences::setInt("qh_" + OwnPlayer::user().m_uid, 1);
 		Preferences::save();
 	}
-	if (G::guide == Strength || G::guide == FirstWeek) Guide();
+	if (G::guide == Strength || G::guide == FirstWeek) Report(false);
 	StopExplaining();
 	if (lobby()) JudgeGuide();
 	return true;
@@ -227,6 +233,19 @@ void AllGuide::OpenDetails(const ValGuide&) {
 	Lead("AstrologyUIMain(Clone)/ViewUIPackage/exit");
 }
 
+// The one that the player has come to; it may lead anywhere.
+void AllGuide::LightStep(const ValGuide&) {
+	StopPointing();
+	ClosePanel();
+	auto shown = [this]() -> Object* {
+		for (int step = 1; step <= 7; ++step)
+			if (Object* go = find(fmt::format("PopupRoot/MainUIUpQuest(Clone)/0{}/go", step)); go && go->isActiveInTree())
+				return go;
+		return nullptr;
+	};
+	start(LeadTo(shown, {}, NextRow), "Lead");
+}
+
 // It brings its own light.
 void AllGuide::OpenHelp(const ValGuide&) {
 	ClosePanel();
@@ -262,8 +281,8 @@ void AllGuide::Update() {
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
 	if (panel && panel->at("dialog_panel").isActive()) return;  // he shall hear it out
-	stopRoutine("Lead");
-	Light(target, look);
+	StopPointing();
+	start(LeadTo([button = Ref(target)] { return button.get(); }, look, Nothing), "Lead");
 }
 
 void AllGuide::Light(Object& target, const Spotlight::Look& look) {
@@ -286,26 +305,23 @@ void AllGuide::Lead(std::string path, Spotlight::Look look) {
 	PATCHABLE(AllGuide::Lead, this, path, look);
 	StopPointing();
 	ClosePanel();
-	start(LeadTo(std::move(path), look), "Lead");
+	auto otherwise = path.starts_with("MainUIPage(Clone)") ? EndStage : NextRow;
+	start(LeadTo([this, path = std::move(path)] { return find(path); }, look, otherwise), "Lead");
 }
 
-// A page may still be filling, and lists move what they hold. What the open page doesn't have is passed over; and when
-// the lobby lacks a button, or hides it once the server has told what is open to the player, its stage is over.
-Routine AllGuide::LeadTo(std::string path, Spotlight::Look look) {
+// A page may still be filling, and lists move what they hold.
+Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, Otherwise otherwise) {
 	constexpr double patience = 3;
 	auto isThere = [&] {
-		Object* button = find(path);
+		Object* button = find();
 		return button && button->isActiveInTree();
 	};
 	auto* page = topPage();
 	bool wasThere = co_await until(isThere, patience);
-	for (; isThere(); co_await nextFrame())
-		if (auto* light = Spotlight::current(); !light || light->target() != find(path)) Light(*find(path), look);
-	if (path.starts_with("MainUIPage(Clone)")) {
-		if (!lobby()) co_return;
-		G::guide >= Hearth ? StopExplaining() : Report(false);
-	} else if (!wasThere && page == topPage())
-		GoOn(Step + 1);
+	for (Object* lit = nullptr; isThere(); co_await nextFrame())
+		if (Object* button = find(); std::exchange(lit, button) != button) Light(*button, look);
+	if (otherwise == NextRow && !wasThere && page == topPage()) GoOn(Step + 1);
+	if (otherwise == EndStage && lobby()) G::guide >= Hearth ? StopExplaining() : Report(false);
 }
 
 Object* AllGuide::find(std::string_view path) const {

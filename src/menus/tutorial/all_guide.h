@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -36,6 +37,7 @@ private:
 	void ShowTask(const ValGuide& row);
 	void LightWayOut(const ValGuide& row);
 	void OpenDetails(const ValGuide& row);
+	void LightStep(const ValGuide& row);
 	void OpenHelp(const ValGuide& row);
 	void SkipTalk();
 
@@ -44,7 +46,10 @@ private:
 	void ClosePanel();
 	void Light(Object& target, const Spotlight::Look& look);
 	void Lead(std::string path, Spotlight::Look look = {});
-	Routine LeadTo(std::string path, Spotlight::Look look);
+	// When the button isn't there, the page goes without it; or the lobby does, also once the server has told what is
+	// open to the player, and the stage is over.
+	enum Otherwise { Nothing, NextRow, EndStage };
+	Routine LeadTo(std::function<Object*()> find, Spotlight::Look look, Otherwise otherwise);
 	Object* find(std::string_view path) const;
 	Object* lobby() const;  // while it is shown
 	bool isAtWork() const;
