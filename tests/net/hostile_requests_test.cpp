@@ -2,8 +2,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "devserver/devserver.h"
 #include "engine/platform/web_request.h"
-#include "http_fixture.h"
 
 namespace {
 
@@ -12,10 +12,14 @@ using json = nlohmann::json;
 constexpr const char* form = "application/x-www-form-urlencoded";
 
 // Whatever anybody sends: the local servers live on and answer the next one.
-class HostileRequests : public HttpTest {
+class HostileRequests : public testing::Test {
 protected:
+	std::string signIn() {
+		std::lock_guard hold(servers.players.lock);
+		return servers.players.newToken(servers.players.create());
+	}
 	int post(const std::string& api, const std::string& body, const char* type = form) {
-		answer = fetch(server().apiBase() + api, {.totalSeconds = 20, .postBody = body, .contentType = type});
+		answer = fetch(servers.http.apiBase() + api, {.totalSeconds = 20, .postBody = body, .contentType = type});
 		return answer.status;
 	}
 	static std::string params(const std::string& text) {
@@ -23,6 +27,7 @@ protected:
 		for (unsigned char c : text) body += fmt::format("%{:02x}", c);
 		return body;
 	}
+	DevServer servers;
 	WebAnswer answer;
 };
 
@@ -34,7 +39,7 @@ TEST_F(HostileRequests, NoneEndsTheServers) {
 	    "type",    "uid"};
 	std::vector<json> values {nullptr, true, 0, 1, 2, 3, -1, INT64_MIN, UINT64_MAX, 1e308, "", "1", "1:2:3;;,:", "-99999999999999999999",
 	                          std::string(400, '9'), json::array(), json::object(), {{"a", {nullptr}}}};
-	for (auto& api : server().apis()) {
+	for (auto& api : servers.http.apis()) {
 		for (auto& body : {std::string("params="), std::string("params=%"), params("[]"), params("{\"uid\":\"\xff\"}")})
 			EXPECT_EQ(post(api, body), 400) << api;
 		EXPECT_EQ(post(api, "--x\r\n\r\n", "multipart/form-data; boundary=x"), 400) << api;
@@ -54,7 +59,7 @@ TEST_F(HostileRequests, NoneEndsTheServers) {
 
 TEST_F(HostileRequests, HalfOfOneHoldsUpNobody) {
 	std::vector<int> sockets;
-	sockaddr_in address {.sin_family = AF_INET, .sin_port = htons(uint16_t(server().port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+	sockaddr_in address {.sin_family = AF_INET, .sin_port = htons(uint16_t(servers.http.port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
 	for (int i = 0; i < 200; ++i) {
 		int one = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 		ASSERT_EQ(connect(one, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
