@@ -1,58 +1,22 @@
-#include "tests/tutorial/tutorial_fixture.h"
 #include "framework/scene_switch.h"
-#include "widgets/home_guide.h"
+#include "tests/tutorial/home_guide_fixture.h"
 
 namespace {
 
 using G = GlobalVariables;
 
-// A player who does what he is told: reads, taps what is lit, closes what he has won.
-struct HomeGuideTest : TutorialTest {
+struct HomeGuideTest : GuidedTest {
 	HomeGuideTest() {
 		for (auto& item : server.players.stateTemplate["fragment"])
 			if (item["gsid"] == 343) item["num"] = 20;  // enough for an orb, as the Chalk Yard's second box brings
 	}
-	// What the light falls on, by name. Nothing while it waits for something else to be closed.
-	std::string lit() {
-		auto* light = Spotlight::current();
-		Object* edge = light ? light->object().find("dark/edge") : nullptr;
-		return edge && edge->isActiveInTree() && light->target() ? light->target()->name() : "";
-	}
-	bool isSpokenTo() { return isShown("PopupRoot/homeGuide(Clone)/dialog_panel"); }
-	void tapLit() {
-		Object& target = *Spotlight::current()->target();
-		Object* hit = client->screen.hit(client->screen.worldToCanvas(target.toWorld(target.localRect().center())));
-		while (hit && hit != &target && !hit->get<Button>()) hit = hit->parent();
-		EXPECT_TRUE(hit) << target.name() << " is lit, but something else would be tapped";
-		tapIn(target);
-	}
-	template <class F>
-	testing::AssertionResult followUntil(F done) {
-		std::string last;
-		for (int steps = 0; steps < 300; ++steps) {
-			if (done()) return testing::AssertionSuccess();
-			std::this_thread::sleep_for(std::chrono::milliseconds(10));
-			client->app.run(.3);
-			std::string now = isSpokenTo() ? "talk" : lit();
-			if (pictures && now != last && !now.empty())
-				save(fmt::format("guide_{}_{:02}_{}", window.width, shots++, now == "talk" ? now + std::to_string(HomeGuide::Step) : now));
-			last = now;
-			if (now.empty() || isSpokenTo())
-				client->screen.tap(Vec2 {-60, 345});  // nothing is there
-			else
-				tapLit();
-		}
-		save(fmt::format("guide_stuck_{}", G::guide));
-		return testing::AssertionFailure() << "stuck in " << G::guide << " at " << last;
-	}
 	testing::AssertionResult follow(int stage) {
-		return followUntil([=] { return G::guide != stage; });
+		return followUntil([=] { return G::guide != stage; }, std::to_string(stage));
 	}
 	bool lights(std::string_view button) {
-		return waitFor([&] { return lit() == button; }, 6);
+		return waitFor([&] { return lit().ends_with(button); }, 6);
 	}
 	HomeGuide& guide() { return *find("Home")->get<HomeGuide>(); }
-	int shots = 0;
 };
 
 struct HomeGuideWidths : HomeGuideTest, testing::WithParamInterface<std::tuple<int, int>> {};
@@ -60,7 +24,6 @@ struct HomeGuideWidths : HomeGuideTest, testing::WithParamInterface<std::tuple<i
 TEST_P(HomeGuideWidths, WhoeverTapsWhatIsLitGetsThrough) {
 	auto [width, stage] = GetParam();
 	window.width = width;
-	shots = stage * 100;
 	arrive(stage);
 	ASSERT_TRUE(follow(stage));
 	EXPECT_EQ(G::guide, stage + 1);
@@ -78,17 +41,15 @@ INSTANTIATE_TEST_SUITE_P(Screens, HomeGuideWidths,
 struct HomeGuideLessons : HomeGuideTest, testing::WithParamInterface<int> {};
 
 TEST_P(HomeGuideLessons, TheLobbyLeadsToTheNextOne) {
-	pictures = false;
 	arrive(GetParam());
-	ASSERT_TRUE(lights("btn"));
-	ASSERT_TRUE(followUntil([&] { return isFighting(); }));
+	ASSERT_TRUE(lights("/btn"));
+	ASSERT_TRUE(followUntil([&] { return isFighting(); }, "lesson"));
 	EXPECT_EQ(G::currentguide, GetParam() + 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(Done, HomeGuideLessons, testing::Values(1, 4, 6, 9));
 
 TEST_F(HomeGuideTest, NobodyIsHeld) {
-	pictures = false;
 	arrive(11);
 	ASSERT_TRUE(lights("btn_astrology"));
 
@@ -101,7 +62,7 @@ TEST_F(HomeGuideTest, NobodyIsHeld) {
 
 	// The server refuses: he is led there again.
 	server.http.script("/guide", {.answer = {{"code", 500}}, .times = 1});
-	ASSERT_TRUE(followUntil([&] { return server.http.count("/guide") == 1 && !InputHold::active(); }));
+	ASSERT_TRUE(followUntil([&] { return server.http.count("/guide") == 1 && !InputHold::active(); }, "refused"));
 	EXPECT_EQ(G::guide, 11);
 	// Without any box he is told about them, and that is that.
 	{
@@ -120,7 +81,6 @@ TEST_F(HomeGuideTest, NobodyIsHeld) {
 }
 
 TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
-	pictures = false;
 	arrive(12);
 	ASSERT_TRUE(lights("btn_enchanter"));
 	guide().Explain(201);
@@ -141,7 +101,6 @@ TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
 }
 
 TEST_F(HomeGuideTest, WhoeverLeavesTheCollectionAloneIsLedOn) {
-	pictures = false;
 	arrive(12);
 	UIPage::ShowPage("CollectUIPage");
 	client->app.run(9);

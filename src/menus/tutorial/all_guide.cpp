@@ -321,7 +321,11 @@ Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, Ot
 	for (Object* lit = nullptr; isThere(); co_await nextFrame())
 		if (Object* button = find(); std::exchange(lit, button) != button) Light(*button, look);
 	if (otherwise == NextRow && !wasThere && page == topPage()) GoOn(Step + 1);
-	if (otherwise == EndStage && lobby()) G::guide >= Hearth ? StopExplaining() : Report(false);
+	if (otherwise != EndStage || !lobby()) co_return;
+	if (G::guide >= Hearth)
+		StopExplaining();
+	else if (G::guide > Lessons)  // those count when they have been taken
+		Report(false);
 }
 
 Object* AllGuide::find(std::string_view path) const {
