@@ -311,7 +311,7 @@ void AllGuide::Lead(std::string path, Spotlight::Look look) {
 
 // A page may still be filling, and lists move what they hold.
 Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, Otherwise otherwise) {
-	constexpr double patience = 3;
+	constexpr double patience = 1.5;
 	auto isThere = [&] {
 		Object* button = find();
 		return button && button->isActiveInTree();
