@@ -4,4 +4,4 @@ add_executable(pack_content ${sources})
 target_link_libraries(pack_content PRIVATE engine)
 add_custom_target(content ALL
 	COMMAND pack_content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content ${CMAKE_SOURCE_DIR}/.dev/patch_key.pem
-	COMMENT "Checking and packing content")
+	COMMENT "Checking and packing content" VERBATIM)

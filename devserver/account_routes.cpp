@@ -1,15 +1,12 @@
 #include <algorithm>
 
 #include "devserver/http_server.h"
+#include "devserver/outside.h"
 
 using json = nlohmann::json;
 
 // Rows of the game's code table.
 enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode, NoRenamingCard = 1058, NotOwned };
-
-static bool isBlank(const std::string& name) {
-	return name.find_first_not_of(" \t") == name.npos;
-}
 
 static json welcome(Players& players, Player& player) {
 	json answer = player.login;
@@ -127,8 +124,7 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 	server.openRoute("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
 	server.openRoute("/login", [&players](const json& request, Player*) { return login(players, request); });
 	server.openRoute("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
-	server.openRoute("/transfer",
-	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
+	server.route("/transfer", [&players](const json& request, Player* player) { return transfer(players, request, *player); });
 	server.route("/newuser",
 	             [&players](const json& request, Player* player) { return change(players, request, *player); });
 	server.route("/head", [](const json&, Player* player) -> json {

@@ -1,9 +1,9 @@
 #include "devserver/http_server.h"
 
 #include "devserver/clock.h"
+#include "devserver/outside.h"
 #include "devserver/site.h"
 
-#define CPPHTTPLIB_FORM_URL_ENCODED_PAYLOAD_MAX_LENGTH (1 << 20)
 #include <httplib.h>
 
 #include <chrono>
@@ -61,12 +61,38 @@ void send(const std::string& bytes, bool drop, httplib::Response& response) {
 	});
 }
 
+// A thread for every connection: whoever sends half a request and falls silent holds up nobody but himself.
+class ThreadEach : public httplib::TaskQueue {
+	void enqueue(std::function<void()> serve) override {
+		std::lock_guard hold(lock);
+		try {
+			std::thread([this, serve] {
+				serve();
+				std::unique_lock hold(lock);
+				--running;
+				std::notify_all_at_thread_exit(ended, std::move(hold));
+			}).detach();
+			++running;
+		} catch (const std::system_error&) {  // there are as many as the machine bears
+			serve();
+		}
+	}
+	void shutdown() override {
+		std::unique_lock hold(lock);
+		ended.wait(hold, [this] { return running == 0; });
+	}
+
+	std::mutex lock;
+	std::condition_variable ended;
+	int running = 0;
+};
+
 }  // namespace
 
 struct HttpServer::Impl {
 	Impl(Options options, Players& players) : options(std::move(options)), players(players) {}
 
-	void answer(const std::string& api, const httplib::Request& request, httplib::Response& response);
+	void answer(const std::string& api, const std::string& form, httplib::Response& response);
 	json run(const std::string& api, const json& request);
 	void file(const std::string& name, httplib::Response& response);
 	Script scriptFor(const std::string& api, const json& request);
@@ -106,11 +132,22 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	addFightRoutes(*this);
 
 	auto& http = impl->http;
+	http.new_task_queue = [] { return new ThreadEach; };
+	http.set_read_timeout(2);
 	http.set_tcp_nodelay(true);
 	http.set_keep_alive_max_count(std::numeric_limits<size_t>::max());
 	http.set_keep_alive_timeout(1);
-	http.Post(std::string(apiPath) + "(/\\w+)", [this](const httplib::Request& request, httplib::Response& response) {
-		impl->answer(request.matches[1], request, response);
+	// Read here, since the library refuses forms of more than 8 kB: less than a long letter to the makers of the game.
+	http.Post(std::string(apiPath) + "(/\\w+)", [this](auto& request, auto& response, const httplib::ContentReader& read) {
+		constexpr size_t most = 1 << 20;
+		std::string form;
+		bool isWhole = !request.is_multipart_form_data() && read([&](const char* data, size_t size) {
+			form.append(data, size);
+			return form.size() <= most;
+		});
+		if (isWhole) return impl->answer(request.matches[1], form, response);
+		response.status = 400;
+		response.set_header("Connection", "close");
 	});
 	http.Get(std::string(updatePath) + "([^/]+)", [this](const httplib::Request& request, httplib::Response& response) {
 		impl->file(request.matches[1], response);
@@ -120,11 +157,17 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 		response.status = page.empty() ? 404 : 200;
 		response.set_content(page, "text/html; charset=utf-8");
 	});
+	int listening = -1;
+	http.set_socket_options([&](int socket) {
+		httplib::default_socket_options(socket);
+		listening = socket;
+	});
 	int wanted = impl->options.port;
 	impl->port = wanted == 0                              ? http.bind_to_any_port("127.0.0.1")
 	             : http.bind_to_port("127.0.0.1", wanted) ? wanted
 	                                                      : -1;
 	if (impl->port <= 0) throw std::runtime_error("port " + std::to_string(wanted) + " is taken");
+	listen(listening, SOMAXCONN);  // the library lets five wait, and whoever comes then loses a second
 	impl->thread = std::thread([this] { impl->http.listen_after_bind(); });
 	while (!http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
@@ -182,6 +225,13 @@ HttpServer::json HttpServer::lastRequest(const std::string& api) const {
 	std::lock_guard hold(impl->lock);
 	return impl->last[api];
 }
+std::vector<std::string> HttpServer::apis() const {
+	std::lock_guard hold(impl->lock);
+	std::vector<std::string> all;
+	for (auto& [api, route] : impl->routes) all.push_back(api);
+	for (auto& [api, answer] : impl->canned) all.push_back(api);
+	return all;
+}
 void HttpServer::publish(const std::string& name, std::string bytes) {
 	std::lock_guard hold(impl->lock);
 	impl->published[name] = std::move(bytes);
@@ -203,8 +253,11 @@ void HttpServer::Impl::pause(double seconds) {
 	ending.wait_for(hold, std::chrono::duration<double>(seconds), [this] { return ended; });
 }
 
-void HttpServer::Impl::answer(const std::string& api, const httplib::Request& request, httplib::Response& response) {
-	json params = json::parse(request.get_param_value("params"), nullptr, false);
+void HttpServer::Impl::answer(const std::string& api, const std::string& form, httplib::Response& response) {
+	httplib::Params fields;
+	httplib::detail::parse_query_text(form, fields);
+	auto found = fields.find("params");
+	json params = found == fields.end() ? json() : parseFromOutside<json>(found->second);
 	if (!params.is_object()) {
 		response.status = 400;
 		return;
@@ -252,7 +305,7 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 	if (route.handler) {
 		try {
 			answer.update(route.handler(request, player));
-		} catch (const json::exception& error) {  // a field of another kind than it should be
+		} catch (const std::exception& error) {  // a field of another kind than it should be
 			std::fprintf(stderr, "devserver: %s: %s\n", api.c_str(), error.what());
 			answer["code"] = 500;
 		}

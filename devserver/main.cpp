@@ -1,3 +1,5 @@
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 
 #include <csignal>
@@ -14,8 +16,10 @@
 #include "devserver/rooms/town_crier.h"
 
 // Once the servers answer, it prints the client's settings for them. Port 0 is any free one.
-// devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE] [--money 1]
+// devserver [--http PORT] [--gate PORT] [--bundles FOLDER] [--players FILE] [--windows FILE] [--money 1]
 // What players write to the makers of the game is kept beside the players' file, in feedback.jsonl.
+// Every window that plays here holds a shared lock on the file of --windows: the servers end with the last one, even if
+// that was killed.
 // With --money 1 the shop hands out what costs real money. Nobody ever pays any.
 int main(int count, char** args) {
 	// Blocked before any thread starts, so that the wait below gets them.
@@ -30,11 +34,13 @@ int main(int count, char** args) {
 	options.port = 3080;
 	int gatePort = 3007;
 	std::string players;
+	int windows = -1;
 	for (int i = 1; i + 1 < count; i += 2) {
 		if (!std::strcmp(args[i], "--http")) options.port = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--gate")) gatePort = std::atoi(args[i + 1]);
 		if (!std::strcmp(args[i], "--bundles")) options.bundles = args[i + 1];
 		if (!std::strcmp(args[i], "--players")) players = args[i + 1];
+		if (!std::strcmp(args[i], "--windows")) windows = open(args[i + 1], O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
 		if (!std::strcmp(args[i], "--money")) RealMoney::isFree = std::atoi(args[i + 1]) != 0;
 	}
 	try {
@@ -61,6 +67,8 @@ int main(int count, char** args) {
 		const timespec second {1, 0};
 		for (bool ending = false; !ending;) {
 			ending = sigtimedwait(&ends, nullptr, &second) > 0;
+			// Kept until the end: the next window waits for it, and finds all players saved.
+			ending |= windows >= 0 && flock(windows, LOCK_EX | LOCK_NB) == 0;
 			try {
 				publishCalendar();
 				if (players.empty()) continue;

@@ -1,5 +1,7 @@
 #include "devserver/socket_servers.h"
 
+#include "devserver/outside.h"
+
 #include <asio.hpp>
 #include <chrono>
 #include <deque>
@@ -185,7 +187,7 @@ struct SocketServers::Impl {
 	}
 
 	void shakeHands(Client& client, const std::string& body) {
-		count("handshake", Json::parse(body, nullptr, false));
+		count("handshake", parseFromOutside<Json>(body));
 		Json codes = Json::object();
 		for (size_t i = 0; i < dictionary.size(); ++i) codes[dictionary[i]] = i + 1;
 		Json reply {{"code", codeFor("handshake", 200)},
@@ -220,7 +222,7 @@ struct SocketServers::Impl {
 			route = body.substr(at + 1, length);
 			at += 1 + length;
 		}
-		auto message = Json::parse(body.substr(at), nullptr, false);
+		auto message = parseFromOutside<Json>(std::string_view(body).substr(at));
 		count(route, message);
 		if (route == "connector.entryHandler.entry" && message.is_object()) enter(client, message.value("uid", ""));
 		auto handler = handlers.find(route);

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <chrono>
 #include <cstring>
 #include <thread>
@@ -52,6 +54,7 @@ void play(App& app) {
 }  // namespace
 
 int main(int count, char** args) {
+	close_range(3, ~0u, CLOSE_RANGE_CLOEXEC);  // browsers that the game opens don't keep the locks of ./play
 	Wish wish = readArguments(count, args);
 	try {
 		if (wish.editor || !wish.preview.empty()) {

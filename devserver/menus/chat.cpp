@@ -7,6 +7,7 @@
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
 #include "devserver/menus/menus.h"
+#include "devserver/outside.h"
 #include "devserver/rooms/neighbours.h"
 #include "devserver/tables.h"
 
@@ -48,9 +49,10 @@ void say(DevServer& servers, const Mage& who, Type type, const std::string& word
 
 // A line has no breaks and begins and ends with a letter.
 std::string tidy(std::string words) {
+	if (isBlank(words)) return "";
 	std::ranges::replace_if(words, [](unsigned char c) { return c < ' ' || c == 0x7f; }, ' ');
 	size_t from = words.find_first_not_of(' ');
-	return from == words.npos ? "" : words.substr(from, words.find_last_not_of(' ') - from + 1);
+	return words.substr(from, words.find_last_not_of(' ') - from + 1);
 }
 
 size_t letters(const std::string& words) {

@@ -104,7 +104,10 @@ void Matchmaker::fill(const std::string& number) {
 }
 
 void Matchmaker::beginSoon(const std::string& number) {
-	sockets.later(breath, [this, number, call = ++gatherings[number].calls] {
+	constexpr int longer = 7;  // so that two at one desk meet, who can't press their buttons at once
+	Gathering& gathering = gatherings[number];
+	bool waits = !Mode::of(gathering.type).isPrivate && isAwaited && isAwaited(gathering.type);
+	sockets.later(waits ? breath * longer : breath, [this, number, call = ++gathering.calls] {
 		if (auto found = gatherings.find(number); found != gatherings.end() && found->second.calls == call) begin(number);
 	});
 }

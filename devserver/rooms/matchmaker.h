@@ -26,6 +26,7 @@ public:
 
 	int pace = 450;    // ms between newcomers
 	int breath = 900;  // ms from the last one to the start
+	std::function<bool(int type)> isAwaited;   // somebody sits in a room for the same and may start any moment
 	std::function<void(const Mage&)> entered;  // a match begins for somebody who pays for it
 
 	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is where.

@@ -76,6 +76,11 @@ struct Rooms::Impl {
 		on("area.gloryHandler.send", &Impl::send);
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
+		search.isAwaited = [this](int type) {
+			return std::ranges::any_of(seen, [&](auto& uid) {
+				return this->sockets.isOnline(uid) && whereIs(uid) == 3 && roomOf(uid)->second.type == type;
+			});
+		};
 		search.entered = [this](const Mage& mage) { payEntry(mage); };
 		sockets.onLeft([this](const std::string& uid) { wentOffline(uid); });
 		noteWhereabouts();

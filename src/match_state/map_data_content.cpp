@@ -54,8 +54,9 @@ std::map<std::string, T> readById(const std::string& text, std::string_view key)
 Milliseconds readTime(const std::string& text) {
 	Milliseconds time = 0;
 	auto [rest, error] = std::from_chars(text.data(), text.data() + text.size(), time);
-	if (error != std::errc() || rest != text.data() + text.size())
-		throw std::runtime_error("the start message's endTime is no number");
+	constexpr Milliseconds latest = 1LL << 53;  // what is left until then is counted from it
+	if (error != std::errc() || rest != text.data() + text.size() || time < 0 || time > latest)
+		throw std::runtime_error("the start message's endTime is no time");
 	return time;
 }
 

@@ -1,6 +1,7 @@
 #include "net/server_link.h"
 
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/json.h"
 #include "framework/looper/main_looper.h"
@@ -19,6 +20,13 @@ SavedData& saved() {
 	return *SavedData::s_instance;
 }
 
+// Lessons keep their requests to themselves, but the way back to the servers stays open during one.
+void ask(const std::string& route, JsonObject message, TamberClient::Callback answered) {
+	bool inLesson = std::exchange(MapDataContent::isGuide, false);
+	client().request(route, std::move(message), std::move(answered));
+	MapDataContent::isGuide = inLesson;
+}
+
 // What the area server's answer changes, whichever way the player came.
 void apply(JsonReLink& link, Milliseconds serverTime) {
 	MapDataContent::timeDeffer = client().arrivedAt() - serverTime;
@@ -27,6 +35,7 @@ void apply(JsonReLink& link, Milliseconds serverTime) {
 		Room before = room;
 		room.roomNum = link.roomNum;
 		room.type = link.gameType;
+		bool inLesson = std::exchange(MapDataContent::isGuide, false);  // the match goes before
 		try {
 			auto start = parseObject(link.fieldData);
 			if (!start) throw std::runtime_error("no start message");
@@ -35,6 +44,7 @@ void apply(JsonReLink& link, Milliseconds serverTime) {
 		} catch (const std::exception& error) {
 			logError("the running match can't be entered: {}", error.what());
 			room = before;
+			MapDataContent::isGuide = inLesson;
 			link.type = JsonReLink::InNoRoom;
 			link.lostMatch = true;
 		}
@@ -106,8 +116,8 @@ void ServerLink::onGateConnected() {
 
 void ServerLink::onGateHandshake(const JsonObject&) {
 	auto& user = saved().m_user;
-	client().request("gate.gateHandler.queryEntry", {{"uid", user.m_uid}, {"deviceID", user.m_thirdId}},
-	                 {this, &ServerLink::onGateAnswer});
+	ask("gate.gateHandler.queryEntry", {{"uid", user.m_uid}, {"deviceID", user.m_thirdId}},
+	    {this, &ServerLink::onGateAnswer});
 }
 
 void ServerLink::onGateAnswer(const JsonObject& result) {
@@ -128,11 +138,11 @@ void ServerLink::onConnectorConnected() {
 }
 
 void ServerLink::onConnectorHandshake(const JsonObject&) {
-	client().request("connector.entryHandler.entry", {{"uid", saved().m_user.m_uid}}, {this, &ServerLink::onEntered});
+	ask("connector.entryHandler.entry", {{"uid", saved().m_user.m_uid}}, {this, &ServerLink::onEntered});
 }
 
 void ServerLink::onEntered(const JsonObject&) {
-	client().request("area.reloadHandler.reload", {this, &ServerLink::onReLink});
+	ask("area.reloadHandler.reload", JsonObject::object(), {this, &ServerLink::onReLink});
 }
 
 void ServerLink::onReLink(const JsonObject& data) {

@@ -57,10 +57,10 @@ void DisconnectedUIPlane::Confirm() {
 
 void DisconnectedUIPlane::Cancel() {
 	PATCHABLE(DisconnectedUIPlane::Cancel, this);
-	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
-	GlobalVariables::boxId = 0;
 	ServerLink::leave();
 	Goon();
+	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;  // whatever a lesson has put back
+	GlobalVariables::boxId = 0;
 }
 
 void DisconnectedUIPlane::Goon() {

@@ -7,6 +7,7 @@
 #include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
 #include "framework/utils/text.h"
+#include "startup/day_tables.h"
 #include "startup/load_scene_controller.h"
 #include "phone/analytics.h"
 #include "phone/notifications.h"
@@ -57,6 +58,7 @@ void StartCS::Awake() {
 	object().add<UIRoot>().InitRoot();
 	attachControllers();
 	object().add<ReconnectRoutine>();
+	object().add<DayTables>();
 	if (auto* logo = controller(SceneSwitch::Logo)) logo->LoadMain();
 	object().add<PlatformManager>();
 	object().add<LoadPushMsg>();

@@ -1,5 +1,7 @@
 #include "startup/updatatable_scene_controller.h"
 
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "engine/platform/device.h"
@@ -51,6 +53,13 @@ void UpdatatableSceneController::LoadMain() {
 	StartBundles::Open();
 	MusicPlay::main_login();
 	start(Timer2());
+	Begin();
+}
+
+void UpdatatableSceneController::Begin() {
+	PATCHABLE(UpdatatableSceneController::Begin, this);
+	for (auto& folder : {Paths::persistentData(), BundleFiles::folder()})
+		if (access(folder.c_str(), W_OK) != 0) return NoWriting();
 	if (fs::exists(pathOf(manifestName))) return CompMD5();
 	tips->setText(textOf("UpdatatableSceneController_108"));
 	start(CopyBundle());
@@ -169,6 +178,19 @@ void UpdatatableSceneController::NoRoom() {
 	    textOf("UpdatatableSceneController_115"),
 	}
 	    .show(object(), [this] { CompMD5(); });
+}
+
+void UpdatatableSceneController::NoWriting() {
+	PATCHABLE(UpdatatableSceneController::NoWriting, this);
+	StartDialog {
+	    textOf("UpdatatableSceneController_noWriting", "Nothing can be kept"),
+	    fmt::format("{}\n{}",
+	                textOf("UpdatatableSceneController_noWritingText", "The game may not write to its folder. Please allow it:"),
+	                Paths::persistentData()),
+	    textOf("UpdatatableSceneController_114", "Try again"),
+	    textOf("UpdatatableSceneController_115", "Leave"),
+	}
+	    .show(object(), [this] { Begin(); });
 }
 
 // Without its tables the game can't go on. They are fetched once more.

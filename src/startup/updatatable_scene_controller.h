@@ -19,6 +19,7 @@ public:
 	void LoadMain() override;
 
 private:
+	void Begin();
 	void CompMD5();
 	Routine CopyBundle();  // the first start: what came with the program
 	Routine CompareMD5();
@@ -27,6 +28,7 @@ private:
 	void LoadPanel();
 	void NoNet();
 	void NoRoom();
+	void NoWriting();
 	void Damaged();
 	Routine DownloadResources();
 	Routine Renew();

@@ -8,11 +8,14 @@
 #include "framework/state/global_variables.h"
 #include "framework/utils/text.h"
 #include "widgets/home_guide.h"
-#include "widgets/spotlight.h"
 
 namespace {
-// Where the player is in the tutorial when a lesson leads him to a help.
-enum Lesson { Lobby = 16, Garden = 200, Strength = 201 };
+// The lessons that lead to a help, and go on after it.
+struct Lesson {
+	int stage;
+	std::string_view help;
+};
+constexpr Lesson lobby {16, "main(Clone)"}, lessons[] = {lobby, {200, "awaken(Clone)"}, {201, "genius(Clone)"}};
 }
 
 HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
@@ -27,6 +30,13 @@ HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
 	auto& panel = overlay->getOrAdd<HelpUIPanel>();
 	panel.Setdata();
 	return &panel;
+}
+
+bool HelpUIPanel::isFirstVisit(int (*seen)(), void (*save)(int)) {
+	constexpr int lessonsDone = 17;
+	if (GlobalVariables::guide != lessonsDone || seen() != 0) return false;
+	save(1);
+	return true;
 }
 
 size_t HelpUIPanel::pages() const {
@@ -46,11 +56,8 @@ void HelpUIPanel::Setdata() {
 void HelpUIPanel::Next() {
 	object().child(n)->setActive(false);
 	if (++n < pages()) {
-		Object& step = *object().child(n);
-		step.setActive(true);
-		if (GlobalVariables::guide != Lobby || !step.childCount() || !Spotlight::current()) return;
-		Spotlight::pointAt(*step.child(0), {.arrow = false, .blocks = false});
-		return object().setAsLastSibling();
+		object().child(n)->setActive(true);
+		return;
 	}
 	Setdata();
 	object().setActive(false);
@@ -60,15 +67,13 @@ void HelpUIPanel::Next() {
 
 void HelpUIPanel::GoOnWithLesson() {
 	constexpr int afterTheHelp = 6;
+	auto* lesson = std::ranges::find(lessons, GlobalVariables::guide, &Lesson::stage);
+	if (lesson == std::end(lessons) || object().name() != lesson->help) return;
 	auto* home = object().parent()->getInParents<HomeGuide>();  // the lobby's own help lies beside the pages
 	if (!home) return;
-	if (GlobalVariables::guide == Lobby) {
-		Spotlight::end();
-		Object* week = object().parent()->find("MainUIPage(Clone)/lefticons/main_btn_7day");
-		week && week->isActiveInTree() ? home->PointAt(*week) : home->Guide();
-	} else if (GlobalVariables::guide == Garden || GlobalVariables::guide == Strength) {
-		home->GoOn(afterTheHelp);
-	}
+	Object* week = object().parent()->find("MainUIPage(Clone)/lefticons/main_btn_7day");
+	if (lesson->stage == lobby.stage && !(week && week->isActiveInTree())) return home->Guide();
+	home->GoOn(afterTheHelp);
 }
 
 // --- a step ---

@@ -2,9 +2,10 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "widgets/spotlight.h"
 
 // Leads new players through the menus. It stands on the root of the pages; the tutorial's AllGuide is one, and goes on
-// where the player was as soon as it is added.
+// where the player was as soon as it is added. The lobby asks it to go on at each showing.
 class HomeGuide : public Component {
 public:
 	// The one on that object; a new one when there is none. None while this build has no tutorial.
@@ -13,17 +14,15 @@ public:
 		return ComponentClass::find("AllGuide") ? dynamic_cast<HomeGuide*>(pages.add("AllGuide")) : nullptr;
 	}
 
-	// It has begun the step that the player has come to. Pages clear this when their part of a lesson has ended, so
-	// that the lobby judges anew.
-	static inline bool isLeading = false;
 	static inline int Step = 0;  // of the running lesson, as its table counts them
 
-	virtual void JudgeGuide() = 0;             // begins the step that the player has come to
-	virtual void Explain(int guide) = 0;       // tells about a feature that has just been unlocked
-	virtual void PointAt(Object& target) = 0;  // everything else is dark, and an arrow points there
+	virtual void JudgeGuide() = 0;        // begins the lesson that the player has come to, in the lobby
+	virtual void Explain(int guide) = 0;  // tells about a feature that has just been unlocked
+	// Everything else is dark, and an arrow points there. The dark holds nobody back.
+	virtual void PointAt(Object& target, const Spotlight::Look& look = {}) = 0;
 	virtual void StopPointing() = 0;
 	virtual void StopExplaining() { StopPointing(); }  // the page is left: nothing of it stays
 	virtual void GoOn(int step) { (void)step; }  // with the lesson, from that step on, in the page it has led to
 	virtual void NextStep() {}  // what the lesson waited for has been closed
-	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on
+	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on when the lobby is shown
 };

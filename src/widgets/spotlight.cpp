@@ -26,6 +26,17 @@ bool isIn(const Object* o, const Object& whole) {
 	return o;
 }
 
+// On the edge between two pixels: the dark parts that meet there would shine or show twice elsewhere.
+Vec2 onPixels(const Object& cover, Vec2 at) {
+	auto* screen = Screen::current();
+	if (!screen) return at;
+	Vec2 size = screen->size();
+	float scale = std::min(size.x / Canvas::reference.x, size.y / Canvas::reference.y);
+	Vec2 pixel = screen->worldToCanvas(cover.toWorld(at)) * scale + size / 2;
+	pixel = {std::round(pixel.x), std::round(pixel.y)};
+	return cover.toLocal(screen->canvasToWorld((pixel - size / 2) / scale));
+}
+
 }  // namespace
 
 Spotlight* Spotlight::current() {
@@ -78,7 +89,7 @@ void Spotlight::LateUpdate() {
 	for (auto part : cover.children())
 		part->setActive(blocked < patience && (look.arrow || part->name() != "arrow"));
 
-	Rect all = cover.localRect(), hole {middle - size / 2, middle + size / 2};
+	Rect all = cover.localRect(), hole {onPixels(cover, middle - size / 2), onPixels(cover, middle + size / 2)};
 	auto fill = [&](std::string_view side, Rect part) {
 		Object& dark = cover.at(side);
 		dark.setSize({std::max(0.f, part.size().x), std::max(0.f, part.size().y)});

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/bitmap.h"
+#include "engine/canvas/raster.h"
+#include "engine/canvas/scene_view.h"
 #include "stage.h"
 #include "tests/picture.h"
 
@@ -92,6 +94,81 @@ TEST(Screen, AWindowShowsLargeTurnedPicturesWhole) {
 				wrong += std::abs(edge) > 2 && seen.at(x, y)[0] != (edge < 0 ? 255 : 0);
 			}
 		EXPECT_EQ(wrong, 0) << size.x;
+	}
+}
+
+TEST(Screen, DrawsOnlyWhatMoves) {
+	Stage stage;
+	Object& page = stage.openSample();
+	Atlas atlas;
+	Painter painter(atlas);
+	Raster raster(1280, 720);
+	auto drawnPart = [&] {
+		drawTree(stage.app.root(), stage.screen.size(), {}, painter);
+		raster.draw(painter, atlas, {});
+		double sum = 0;
+		for (auto& area : raster.changes()) sum += (area.x1 - area.x0) * (area.y1 - area.y0);
+		return sum / (1280 * 720);
+	};
+	EXPECT_EQ(drawnPart(), 1);
+	EXPECT_EQ(drawnPart(), 0);
+	page.at("window/middle/coin").setRotation(10);
+	double coin = drawnPart();
+	EXPECT_GT(coin, 0);
+	EXPECT_LT(coin, .05);
+}
+
+// Without a graphics card only what changed is brought to the window.
+TEST(Screen, AWindowIsNeverStale) {
+	Stage stage(700, 400, true);
+	SDL_Window* window = nullptr;
+	for (uint32_t id = 1; !window; ++id) window = SDL_GetWindowFromID(id);
+	Object& page = stage.openSample();
+	Object &moved = stage.add("moved", {-100, 50}, {300, 200}), &light = stage.add("light", {200, 0}, {150, 150});
+	moved.get<Image>()->setStyle("panel");
+	light.get<Image>()->setMaterial({"additive", {}, {}});
+	light.get<Image>()->setColor({1, .8f, .2f, .5f});
+
+	auto resize = [&](int width, int height) {
+		SDL_SetWindowSize(window, width, height);
+		while (stage.screen.size() != Vec2 {float(width), float(height)}) stage.app.step(.02);
+	};
+	struct Change {
+		const char* what;
+		std::function<void()> make;
+	};
+	const Change changes[] {
+	    {"nothing", [] {}},
+	    {"moved", [&] { moved.setPosition({-93.4f, 61}); }},
+	    {"turned", [&] { moved.setRotation(20); }},
+	    {"below", [&] { page.at("window/left").setPosition({3, 3}); }},
+	    {"order", [&] { moved.setSiblingIndex(0); }},
+	    {"colour", [&] { light.get<Image>()->setAlpha(.2f); }},
+	    {"gone", [&] { light.setActive(false); }},
+	    {"drawn, not shown", [&] { light.setActive(true), stage.screen.draw(), light.setActive(false); }},
+	    {"another size", [&] { resize(640, 480); }},
+	    {"back again", [&] { resize(700, 400); }},
+	    {"another page", [&] { page.destroy(); }},
+	};
+	Atlas atlas;
+	Painter painter(atlas);
+	stage.app.step(.02);
+	for (auto& change : changes) {
+		change.make();
+		stage.app.step(.02);
+		Vec2 size = stage.screen.size();
+		SDL_Surface* shown = SDL_GetWindowSurface(window);
+		ASSERT_EQ(Vec2(float(shown->w), float(shown->h)), size) << change.what;
+
+		drawTree(stage.app.root(), size, {}, painter);
+		Raster whole(shown->w, shown->h, true);
+		whole.draw(painter, atlas, {0, 0, 0, 1});
+		int wrong = 0;
+		for (int y = 0; y < shown->h; ++y) {
+			auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(shown->pixels) + y * shown->pitch);
+			for (int x = 0; x < shown->w; ++x) wrong += ((row[x] ^ whole.pixels()[y * shown->w + x]) & 0xffffff) != 0;
+		}
+		EXPECT_EQ(wrong, 0) << change.what;
 	}
 }
 

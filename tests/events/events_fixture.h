@@ -6,6 +6,7 @@
 #include "profile/profile.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"
+#include "tutorial/tutorial.h"
 #include "widgets/home_guide.h"
 #include "widgets/public_ui_reward_page.h"
 
@@ -19,7 +20,10 @@ protected:
 		user().Stronger = 1;  // the day's advice would lie over the page
 		change({{"userData", {{"isStrong", 1}}}});
 	}
-	~EventsTest() override { ServerClock::setAhead(0); }
+	~EventsTest() override {
+		ServerClock::setAhead(0);
+		GlobalVariables::guide = 0;
+	}
 
 	User& user() { return SavedData::s_instance->m_user; }
 	template <class Change>
@@ -51,20 +55,19 @@ protected:
 		auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(ms);
 		wait([&] { return std::chrono::steady_clock::now() > end; });
 	}
+	// The tutorial has led the player up to here.
+	void beginLesson(int stage) {
+		registerTutorial();
+		GlobalVariables::guidetype = 0;
+		GlobalVariables::guide = stage;
+		HomeGuide::on(canvas.at("Home"));
+	}
+	static std::string lit() {
+		auto* light = Spotlight::current();
+		return light && light->target() ? light->target()->name() : "";
+	}
 	void save(const std::string& name) {
 		app->run(0.5);
 		savePicture(screen, "events_" + name);
 	}
-};
-
-// Notes what it is asked to point at.
-struct Teacher : HomeGuide {
-	void JudgeGuide() override {}
-	void Explain(int) override {}
-	void PointAt(Object& target) override { aim = target.name(); }
-	void StopPointing() override { aim.clear(); }
-	void Guide() override { ++lessons; }
-	void GoOn(int step) override { wentOn = step; }
-	std::string aim;
-	int lessons = 0, wentOn = 0;
 };

@@ -96,13 +96,13 @@ TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
 }
 
 TEST_F(FirstWeekTest, TheLessonGoesOnInHere) {
-	auto& teacher = canvas.at("Home").add<Teacher>();
-	teacher.aim = "main_btn_7day";
-	GlobalVariables::guide = 16;
-	show();
-	GlobalVariables::guide = 0;
-	EXPECT_EQ(teacher.aim, "");
-	EXPECT_EQ(teacher.wentOn, 7);
+	beginLesson(16);
+	for (int time : {1, 2}) {
+		show();
+		EXPECT_TRUE(canvas.find("PopupRoot/homeGuide(Clone)")) << time;
+		EXPECT_EQ(HomeGuide::Step, 8) << "the first line in here has been said";
+		UIPage::ClosePage();
+	}
 }
 
 TEST_F(FirstWeekTest, TheLobbysButtonGoesWhenTheWeekIsOver) {

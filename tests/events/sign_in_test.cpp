@@ -77,18 +77,15 @@ TEST_F(SignInTest, SoManyDaysBringMoreAndTheListBeginsWithWhatIsLeft) {
 }
 
 TEST_F(SignInTest, TheLessonLeadsToTheRewardAndOut) {
-	auto& teacher = canvas.at("Home").add<Teacher>();
-	GlobalVariables::guide = 15;
+	beginLesson(15);
 	show();
-	EXPECT_EQ(teacher.aim, "day_item0");
+	EXPECT_TRUE(wait([&] { return lit() == "day_item0"; }));
 	dayItem(0).get<Button>()->click();
-	EXPECT_EQ(teacher.aim, "");
+	EXPECT_EQ(lit(), "");
 	ASSERT_TRUE(isRewarded());
-	EXPECT_EQ(teacher.aim, "btn_back");
+	EXPECT_EQ(lit(), "btn_back");
 	content().at<Button>("btn_back").click();
-	EXPECT_EQ(teacher.aim, "");
-	EXPECT_EQ(teacher.lessons, 1);
-	GlobalVariables::guide = 0;
+	EXPECT_TRUE(wait([] { return GlobalVariables::guide == 16; }));
 }
 
 }  // namespace

@@ -247,6 +247,11 @@ TEST_F(MatchRecords, TheStartMessageFillsAFreshMatch) {
 		broken[key] = "[{]";
 		EXPECT_ANY_THROW(Match::InitData(broken)) << key;
 	}
+	for (auto time : {"-9223372036854775808", "9223372036854775807"}) {
+		start["endTime"] = time;
+		EXPECT_ANY_THROW(Match::InitData(start)) << time;
+	}
+	start["endTime"] = "1700000000000";
 	saved.m_user.m_uid = "somebody else";
 	EXPECT_ANY_THROW(Match::InitData(start));
 	EXPECT_TRUE(!Match::isGame && Match::players.size() == 2 && Match::mapBuilds.size() == 2) << "no match has begun";

@@ -272,7 +272,7 @@ TEST_F(ChatTest, NobodySaysTooMuch) {
 		std::string words;
 		int type, code;
 	};
-	for (auto& [words, type, code] : {Case {"", 4, 500}, {" \n\t ", 4, 500}, {std::string(101, 'a'), 4, 2044}, {"hello", 3, 500},
+	for (auto& [words, type, code] : {Case {"", 4, 500}, {" \n\t ", 4, 500}, {"\u200b \u3164\u200d", 4, 500}, {std::string(101, 'a'), 4, 2044}, {"hello", 3, 500},
 	                                  {std::string(100, 'a'), 4, 200}})
 		EXPECT_EQ(other->code(talk, {{"type", type}, {"content", words}}), code) << words;
 	EXPECT_EQ(other->code(talk), 500);

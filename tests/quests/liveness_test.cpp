@@ -3,7 +3,7 @@
 #include "quests/liveness_ui_page.h"
 #include "quests/public_ui_task_page.h"
 #include "tests/quests/quests_fixture.h"
-#include "widgets/home_guide.h"
+#include "tutorial/tutorial.h"
 
 namespace {
 
@@ -64,16 +64,6 @@ TEST_F(LivenessTest, ATaskOfAHigherLevelSaysSo) {
 	EXPECT_TRUE(day().isActiveInTree());
 }
 
-// What the tutorial's guide does, as far as pages notice.
-struct AllGuide : HomeGuide {
-	static inline int explained = 0, stopped = 0;
-	void JudgeGuide() override {}
-	void Explain(int guide) override { explained = guide; }
-	void PointAt(Object&) override {}
-	void StopPointing() override { ++stopped; }
-	void Guide() override {}
-};
-
 TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 	std::string seen = "pref_val_liveness" + SavedData::s_instance->m_user.m_uid;
 	GlobalVariables::guidetype = 0;
@@ -83,21 +73,17 @@ TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 		EXPECT_EQ(GlobalVariables::guide, 12);
 		EXPECT_EQ(Preferences::getInt(seen), 0) << "a build with a tutorial explains it later";
 	}
-	canvas.at("Home").add<AllGuide>();
+	registerTutorial();
 	for (bool left : {true, false}) {
 		Preferences::setInt(seen, 0);
-		HomeGuide::isLeading = true;
 		openPage();
-		EXPECT_EQ(AllGuide::explained, 199);
 		EXPECT_EQ(GlobalVariables::guide, 199);
-		if (left)
-			UIPage::ClosePage();
-		else
-			GlobalVariables::guide = 17;  // it has come to its end
+		EXPECT_TRUE(canvas.find("PopupRoot/homeGuide(Clone)"));
+		if (left) UIPage::ClosePage();
+		for (int taps = 0; !left && taps < 8; ++taps) app->run(.1), screen.tap(Vec2 {});  // the first one shows the whole line
 		app->run(.1);
 		EXPECT_EQ(GlobalVariables::guide, 12) << left;
-		EXPECT_FALSE(HomeGuide::isLeading);
-		EXPECT_EQ(AllGuide::stopped, 1);
+		EXPECT_FALSE(canvas.find("PopupRoot/homeGuide(Clone)"));
 	}
 	openPage();
 	EXPECT_EQ(GlobalVariables::guide, 12) << "only once";

@@ -126,6 +126,17 @@ TEST_F(RoomServerTest, NewcomersTakeThePlacesOfBotsUntilItBegins) {
 	EXPECT_EQ(mo.next("start")["roomNum"], hers["roomNum"]);
 }
 
+TEST_F(RoomServerTest, AMatchWaitsALittleForWhoeverIsAboutToStart) {
+	server.rooms.setPace({.newcomer = 5, .start = 100});
+	auto his = mo.open(1);
+	ASSERT_EQ(tansy.code("match", {{"roomNum", tansy.open(1)}}), 200);
+	auto hers = tansy.next("match");
+	auto began = std::chrono::steady_clock::now();
+	waitFor([&] { return std::chrono::steady_clock::now() - began > std::chrono::milliseconds(400); });
+	ASSERT_EQ(mo.code("match", {{"roomNum", his}}), 200);
+	EXPECT_EQ(mo.next("match")["roomNum"], hers["roomNum"]);
+}
+
 TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
 	auto room = tansy.open(1);
 	EXPECT_EQ(tansy.code("invite", {{"roomNum", room}, {"uid", "9001"}}), 200);

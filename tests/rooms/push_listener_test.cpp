@@ -87,7 +87,7 @@ TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 	// Accepting goes to the room that the friend asked into last.
 	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
 	ListenDataContent::roomInfoList.push({.type = RoomNews::Left});  // of a room left long ago
-	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
+	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[2]->at<Button>("btn_accept");
 	second.click();
 	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
 	EXPECT_EQ(SomePage::opened.back(), "RoomUIPrepare []");

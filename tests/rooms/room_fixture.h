@@ -40,7 +40,7 @@ protected:
 	// Somebody asks the player into his room, and he comes.
 	void follow(Mate& host, const std::string& roomNum) {
 		ASSERT_EQ(host.code("invite", {{"roomNum", roomNum}, {"uid", SavedData::s_instance->m_user.m_uid}}), 200);
-		const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item/btn_accept";
+		const std::string accept = "FixedRoot/invite_panel(Clone)/list/rows/content/item(Clone)/btn_accept";
 		ASSERT_TRUE(wait([&] { return canvas.find(accept) && canvas.at(accept).isActiveInTree(); }));
 		save("room_invitation");
 		canvas.at<Button>(accept).click();

@@ -260,6 +260,10 @@ TEST_F(ScriptTest, NothingGetsPastTheLimits) {
 		{"string.find(('a'):rep(50000), '.-.-.-.-b')", "too long"},
 		{"table.move({}, 1, 1 << 60, 2)", "too long"},
 		{"table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 1)", "length of its own"},
+		{"table.sort(setmetatable({}, {__len = function() return 1 << 30 end, __index = type}))", "length of its own"},
+		{"table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = type}))", "length of its own"},
+		{"table.concat(setmetatable({}, {__index = type}), '', 1, 1 << 60)", "too long"},
+		{"(''):rep(1 << 60)", "too long"},
 		{"local t = ('x'):rep(2^20) while true do t = t .. t end", "not enough memory"},
 		{"kept = {} for i = 1, 1e9 do kept[i] = {i} end", "not enough memory"},
 	};

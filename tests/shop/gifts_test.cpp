@@ -213,6 +213,9 @@ TEST_F(GiftPacks, PassesRunForSomeDays) {
 	EXPECT_EQ(textAt(*list().child(3), "store_text_value"), "Left: 3 times");
 	save("passes_held");
 
+	ServerClock::setAhead(7 * day);  // it ends at midnight
+	openPacks(4);
+	ASSERT_TRUE(wait([&] { return textAt(*list().child(2), "store_text_value").find(" hour") != std::string::npos; }));
 	ServerClock::setAhead(8 * day);
 	openPacks(4);
 	ASSERT_TRUE(wait([&] { return names()[2] == "<color=#a9cdff>Inn Key</color>"; }));

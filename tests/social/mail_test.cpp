@@ -132,7 +132,8 @@ TEST_F(MailTest, TellsHowLongALetterKeeps) {
 	for (auto& [sent, until, later, shown] :
 	     {Case {"2026-05-02 10:00:00", "0000-00-00 00:00:00", 14 * 24 + 1, "0 days 23 hours"},
 	      {"2026-05-02 10:00:00", "0000-00-00 00:00:00", 16 * 24, "0 days 0 hours"},
-	      {"2026-05-02 10:00:00", "2026-05-09 16:00:00", 99, "7 days 6 hours"}}) {
+	      {"2026-05-02 10:00:00", "2026-05-09 16:00:00", 99, "7 days 6 hours"},
+	      {"2026-05-02 10:00:00", "2026-05-03 11:00:00", 99, "1 day 1 hour"}}) {
 		JsonThirdEmail mail;
 		mail.createDate = sent;
 		mail.loseTime = until;

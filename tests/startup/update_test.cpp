@@ -2,7 +2,10 @@
 
 #include <random>
 
+#include "devserver/clock.h"
+#include "devserver/menus/calendar.h"
 #include "startup_fixture.h"
+#include "tables/global_configure_table.h"
 
 namespace {
 
@@ -129,6 +132,35 @@ TEST_F(UpdateTest, TablesThatCantBeReadAreFetchedAgain) {
 	EXPECT_TRUE(screen->tap(dialog + "/btn_cancel"));
 	ASSERT_TRUE(waitForScene("Movie"));
 	EXPECT_EQ(contentOf("data"), good);
+}
+
+TEST_F(UpdateTest, AFolderThatCantBeWrittenIsNamed) {
+	Paths::setPersistentData("/proc/arena");  // not even for root
+	launch();
+	const std::string dialog = "UpdateTable/DisconnectedUIPage(Clone)/content";
+	ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
+	EXPECT_NE(textAt(dialog + "/tx_desc").find("/proc/arena"), std::string::npos);
+	app->run(1);
+	save("15_no_writing");
+	Paths::setPersistentData(device);  // as if it was allowed now
+	EXPECT_TRUE(screen->tap(dialog + "/btn_cancel"));
+	ASSERT_TRUE(waitForScene("Movie"));
+}
+
+TEST_F(UpdateTest, EventsHaveNewDatesAfterMidnight) {
+	constexpr int64_t days = 5 * 86'400'000LL;  // when they come again
+	Calendar::publish(server.http, small);
+	launch();
+	ASSERT_TRUE(waitForScene("Movie"));
+	auto raceBegins = [] { return GlobalConfigureTable::ActivityDic.find(6)->startTime; };
+	auto* row = GlobalConfigureTable::ActivityDic.find(6);
+	std::string before = raceBegins();
+	ServerClock::setAhead(days);
+	Calendar::publish(server.http, small);
+	Clock::useManual(Clock::utcMs() + days);
+	EXPECT_TRUE(waitFor([&] { return raceBegins() > before; }));
+	EXPECT_EQ(row->startTime, before) << "an open page may still show it";
+	ServerClock::setAhead(0);
 }
 
 TEST_F(UpdateTest, AFileThatTheProgramCameWithoutIsFetched) {

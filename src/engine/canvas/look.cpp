@@ -239,7 +239,8 @@ const Look& Look::of(const std::string& text) {
 	return *look;
 }
 
-Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
+Sheet Look::paint(Vec2 size, Vec2 native, float density, bool plain) const {
+	constexpr std::string_view airy[] {"stars", "moon", "clouds", "aurora", "mist", "motes", "rays"};
 	Vec2 stretch {size.x / std::max(native.x, 1.f), size.y / std::max(native.y, 1.f)};
 	float zoom = std::min(stretch.x, stretch.y), margin = 0;
 	// What begins with a plain full rectangle is a scene and ends at its edges.
@@ -249,6 +250,7 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density) const {
 	            int(std::ceil((size.y + 2 * margin) * density)) + 2);
 	Easel easel {sheet, size, stretch, zoom, density};
 	for (auto& layer : layers) {
+		if (plain && std::ranges::find(airy, layer->kind) != std::end(airy)) continue;
 		if (isEmoji(layer->kind))
 			paintEmoji(*layer, easel);
 		else if (layer->kind == "label")

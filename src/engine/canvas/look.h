@@ -23,7 +23,8 @@ public:
 
 	// That rectangle in the middle of a sheet with room for shadows and glows. `native` is the size its lengths are
 	// meant for; at another size they grow with it. `density` is pixels in a canvas unit.
-	Sheet paint(Vec2 size, Vec2 native, float density) const;
+	// A `plain` scene is painted without what only hangs in its air.
+	Sheet paint(Vec2 size, Vec2 native, float density, bool plain = false) const;
 
 	struct Layer;
 

@@ -174,15 +174,18 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 
 // Kinds: ' ' as it is, 'g' without colours, 'w' all white, for light.
 AtlasRegion Painter::paintedLook(const std::string& text, Vec2 size, Vec2 native, float sharp, char kind) {
+	// Slow devices get less scenery. Small pictures of a scene, as on buttons, keep theirs.
+	bool plain = Device::qualityLevel() == 0 && native.x >= 1000 && native.y >= 500;
 	key.clear();
 	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, size.x * sharp, size.y * sharp,
 	               native.y * sharp);
+	if (plain) key += "|plain";
 	if (!atlas.has(key) && !hasTime()) {
 		complete = false;
 		return {};
 	}
 	auto paint = [&] {
-		Sheet sheet = Look::of(text).paint(size, native, sharp);
+		Sheet sheet = Look::of(text).paint(size, native, sharp, plain);
 		if (kind == 'g') sheet.desaturate();
 		if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
 		return sheet.finish();

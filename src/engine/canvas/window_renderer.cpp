@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <stdexcept>
@@ -122,35 +123,46 @@ private:
 	std::vector<Vec2> places;  // in the texture
 };
 
-// Without one. SDL only brings the finished pixels to the window: its own triangles tear, and large ones read memory
-// that isn't theirs.
+// Without one. SDL only brings what is new to the window: its own triangles tear, and large ones read memory that isn't
+// theirs.
 class PlainRenderer : public WindowRenderer {
 public:
 	explicit PlainRenderer(Window w) : WindowRenderer(std::move(w)) {
 		begin(output());
 		if (!SDL_GetWindowSurface(window.get())) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+		SDL_AddEventWatch(notice, this);
 	}
+	~PlainRenderer() override { SDL_DelEventWatch(notice, this); }
 
 	void draw(const Painter& painter, Atlas& atlas, Color back) override {
 		if (!raster || Vec2 {float(raster->width), float(raster->height)} != size())
 			raster = std::make_unique<Raster>(int(size().x), int(size().y), true);
 		raster->draw(painter, atlas, back);
+		for (auto& area : raster->changes())
+			unshown.push_back({area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0});
 	}
 	Bitmap picture() override { return raster->picture(); }
 
 	void show() override {
+		bool all = isLost.exchange(false);
 		SDL_Surface* to = SDL_GetWindowSurface(window.get());
 		std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> from(
 		    SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(raster->pixels()), raster->width, raster->height, 32,
 		                                       raster->width * 4, SDL_PIXELFORMAT_RGB888),
 		    SDL_FreeSurface);
 		if (to && from) {
-			if (to->w == from->w && to->h == from->h)
-				SDL_BlitSurface(from.get(), nullptr, to, nullptr);
-			else
-				SDL_BlitScaled(from.get(), nullptr, to, nullptr);
-			SDL_UpdateWindowSurface(window.get());
-		}
+			bool fits = to->w == from->w && to->h == from->h;
+			if (all || !fits) unshown.assign(1, {0, 0, to->w, to->h});
+			for (SDL_Rect area : unshown) {
+				if (fits)
+					SDL_BlitSurface(from.get(), &area, to, &area);
+				else
+					SDL_BlitScaled(from.get(), nullptr, to, nullptr);
+			}
+			if (!unshown.empty()) SDL_UpdateWindowSurfaceRects(window.get(), unshown.data(), int(unshown.size()));
+		} else
+			isLost = true;
+		unshown.clear();
 		follow(output());
 	}
 
@@ -160,7 +172,15 @@ private:
 		SDL_GetWindowSizeInPixels(window.get(), &w, &h);
 		return toSize(w, h);
 	}
+	// A window that was covered, hidden or pulled at may have lost what it showed.
+	static int notice(void* self, SDL_Event* event) {
+		if (event->type == SDL_WINDOWEVENT) static_cast<PlainRenderer*>(self)->isLost = true;
+		return 0;
+	}
+
 	std::unique_ptr<Raster> raster;
+	std::vector<SDL_Rect> unshown;
+	std::atomic<bool> isLost = true;
 };
 
 }  // namespace

@@ -46,7 +46,7 @@ public:
 				std::lock_guard lock(guard);
 				jobs.push_back(job);
 			}
-			news.notify_all();
+			for (int i = 1; i < std::min(count, int(threads.size()) + 1); ++i) news.notify_one();
 		}
 		job->help();
 		for (int done; (done = job->done) < count;) job->done.wait(done);

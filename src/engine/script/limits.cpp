@@ -132,13 +132,20 @@ int searchText(lua_State* L) {
 	return results;
 }
 
-// These move elements in one go, which nothing can stop either: as many as the table says that it has.
-int moveElements(lua_State* L) {
-	bool isMove = lua_toboolean(L, lua_upvalueindex(2));
-	if (isMove && lua_tonumber(L, 3) - lua_tonumber(L, 2) > longestRun)
+// These go through elements in one go, which nothing can stop either: from one number to another one, or as many as the
+// table says that it has.
+int goThroughElements(lua_State* L) {
+	int first = int(lua_tointeger(L, lua_upvalueindex(2)));	 // which argument tells where to begin, if one does
+	if (first && lua_tonumber(L, first + 1) - lua_tonumber(L, first) > longestRun)
 		throw std::runtime_error("stopped, because that many elements would take too long");
-	if (!isMove && lua_istable(L, 1) && luaL_getmetafield(L, 1, "__len") != LUA_TNIL)
+	if (lua_istable(L, 1) && luaL_getmetafield(L, 1, "__len") != LUA_TNIL)
 		throw std::runtime_error("not for a table with a length of its own");
+	return callReplaced(L);
+}
+
+// Nothing, repeated for ever, needs no memory.
+int repeatText(lua_State* L) {
+	if (lua_tonumber(L, 2) > longestRun) throw std::runtime_error("stopped, because that many times would take too long");
 	return callReplaced(L);
 }
 
@@ -155,12 +162,15 @@ void limitLibraries(lua_State* L) {
 		lua_pushcclosure(L, guard<searchText>, 2);
 		lua_setfield(L, -2, name.data());
 	}
+	lua_getfield(L, -1, "rep");
+	lua_pushcclosure(L, guard<repeatText>, 1);
+	lua_setfield(L, -2, "rep");
 	lua_getglobal(L, LUA_TABLIBNAME);
-	for (std::string_view name : {"move", "insert", "remove"}) {
-		lua_getfield(L, -1, name.data());
-		lua_pushboolean(L, name == "move");
-		lua_pushcclosure(L, guard<moveElements>, 2);
-		lua_setfield(L, -2, name.data());
+	for (auto [name, first] : {std::pair {"move", 2}, {"concat", 3}, {"unpack", 2}, {"insert", 0}, {"remove", 0}, {"sort", 0}}) {
+		lua_getfield(L, -1, name);
+		lua_pushinteger(L, first);
+		lua_pushcclosure(L, guard<goThroughElements>, 2);
+		lua_setfield(L, -2, name);
 	}
 	lua_pop(L, 2);
 }

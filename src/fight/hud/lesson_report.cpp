@@ -48,10 +48,12 @@ Routine LessonReport::Guide() {
 		co_return;
 	}
 	if (AnalyticsReporter::instance) AnalyticsReporter::instance->SetCourse(answer.guide);
-	if (G::guidetype == skipped)
-		G::guides = answer.guide;
-	else
+	if (G::guidetype != skipped)
 		++G::guide;
+	else if (!answer.guide.empty())
+		G::guides = answer.guide;
+	else  // it only said yes
+		G::guides += fmt::format("{}{}", G::guides.empty() ? "" : ",", G::currentguide);
 	G::isTriggerEnter = false;
 	object().destroy();
 	done();

@@ -36,11 +36,11 @@ int numberOf(const ValGuide& row) {
 	return std::atoi(row.value.c_str());
 }
 
-// Whether a chapter had counted before it was played this time.
-bool wasDone(int chapter) {
-	if (G::guidetype != 1) return G::guide >= chapter;
+// Whether the end of a battle is paid for: the first time that its last chapter counts.
+bool hasReward(int chapter) {
+	if (G::guidetype != 1) return G::guide + 1 == chapter;
 	auto done = splitText(G::guides, ',');
-	return std::ranges::count(done, std::to_string(chapter)) > 0;
+	return std::ranges::count(done, std::to_string(chapter)) == 0;
 }
 
 }  // namespace
@@ -99,7 +99,11 @@ bool GuideUIController::atOnce(const ValGuide&) {
 
 void GuideUIController::Dialogue(const ValGuide& row) {
 	PATCHABLE(GuideUIController::Dialogue, this, row);
-	if (!talk->Show(row)) next();
+	if (!talk->Show(row)) return next();
+	// He sees what is being spoken of.
+	constexpr int crates = 3, bread = 8;
+	if (row.step == 1 && row.guide == crates) mark({315, 1820});
+	if (row.step == 1 && row.guide == bread) mark({2335, 2585});
 }
 
 void GuideUIController::Introduce(const ValGuide& row) {
@@ -362,8 +366,8 @@ void GuideUIController::putOpponents() {
 	for (auto& [id, role] : gameController->playersDic)
 		if (role && id != gameController->mainData->id) role->getOrAdd<GuideAIController>();
 	G::isAdd = 1;
-	auto& third = opponent(secondOpponent)->GetData();
-	G::ainickname = third.nickname, G::aihead = third.head;
+	if (auto* third = opponent(secondOpponent))
+		G::ainickname = third->GetData().nickname, G::aihead = third->GetData().head;
 }
 
 bool GuideUIController::hasLevel(const ValGuide& row) {
@@ -444,13 +448,13 @@ void GuideUIController::endPan() {
 
 void GuideUIController::EndFirst(const ValGuide& row) {
 	PATCHABLE(GuideUIController::EndFirst, this, row);
-	if (wasDone(5)) return tuichu();
+	if (!hasReward(5)) return tuichu();
 	showResult(row, firstOpponent, 1);
 }
 
 void GuideUIController::EndSecond(const ValGuide& row) {
 	PATCHABLE(GuideUIController::EndSecond, this, row);
-	if (wasDone(10)) return tuichu();
+	if (!hasReward(10)) return tuichu();
 	showResult(row, secondOpponent, 2);
 }
 

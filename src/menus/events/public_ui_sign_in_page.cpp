@@ -66,11 +66,11 @@ void PublicUISignInPage::Awake(Object& go) {
 	for (size_t i = 0; i < days.size(); ++i) days[i] = bind(at(fmt::format("content/day_group/day_item{}", i)));
 	ShowWeek({});
 	onClick("content/btn_back", this, &PublicUISignInPage::Back);
-	JoinGuide();
 }
 
 void PublicUISignInPage::Refresh() {
 	PATCHABLE(PublicUISignInPage::Refresh, this);
+	haveGuide = false;
 	m_controller->reqThirdGetData();
 }
 
@@ -91,6 +91,7 @@ void PublicUISignInPage::onRefresh(const JsonThirdSignInData& state) {
 	else
 		days[size_t(sign_day)]->Mark();
 	ShowRewards(state);
+	JoinGuide();
 }
 
 // The table's weeks follow each other; past the last one it stays.
@@ -156,7 +157,6 @@ void PublicUISignInPage::Back() {
 			allguide->StopPointing();
 			allguide->Guide();
 		}
-		HomeGuide::isLeading = false;
 	}
 	ShowPage("MainUIPage");
 }
@@ -175,11 +175,12 @@ void PublicUISignInPage::JoinGuide() {
 	Object* home = canvas ? canvas->find("Home") : nullptr;
 	allguide = home ? home->get<HomeGuide>() : nullptr;
 	if (!allguide) return;
-	allguide->StopPointing();
-	allguide->PointAt(days[0]->object());
+	if (haveGuide) return;  // until the reward is closed
+	auto& today = *days[size_t(sign_day)];
+	today.isMarked() ? allguide->PointAt(today.object()) : PointAtWayOut();
 }
 
 void PublicUISignInPage::PointAtWayOut() {
 	PATCHABLE(PublicUISignInPage::PointAtWayOut, this);
-	if (haveGuide && isLesson() && isActive() && allguide) allguide->PointAt(at("content/btn_back"));
+	if (isLesson() && isActive() && allguide) allguide->PointAt(at("content/btn_back"), {.turn = 90});
 }

@@ -81,12 +81,12 @@ void SevenDaysUIPage::Awake(Object& go) {
 	onClick("DataForDeal/lingqu", this, &SevenDaysUIPage::MissionBtn);
 	at("DataForDeal").setActive(false);
 	ShowCards();
-	ContinueGuide();
 }
 
 void SevenDaysUIPage::Refresh() {
 	PATCHABLE(SevenDaysUIPage::Refresh, this);
 	m_controller->reqThirdSevenDays();
+	ContinueGuide();
 }
 
 // "1,2:0:0;3,1:1:1": the day, and of its task the place in the day's list, the progress and the state.

@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int items = 1, starBoxLesson = 11, lessonsDone = 17, lessonBox = 100177;
+constexpr int items = 1, starBoxLesson = 11, lessonBox = 100177;
 
 // Both pages have one template; this is what belongs to either.
 constexpr std::string_view newerParts[] = {"info",  "BoxChangeSwitch", "horoscopeUIReword", "today", "TodayStar",
@@ -183,10 +183,7 @@ void AstrologyUIPage::Refresh() {
 	FateJuge();
 	at<ScrollBar5Up>("bar").setEnabled(false);
 	m_controller->reqThirdAstrology();
-	if (GlobalVariables::guide == lessonsDone && PrefValSet::getHoroscope() == 0) {
-		Helps();
-		PrefValSet::saveHoroscope(1);
-	}
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getHoroscope, PrefValSet::saveHoroscope)) Helps();
 	if (auto* guide = lesson(); guide && times == 0) {
 		guide->StopPointing();
 		guide->GoOn(inHere);
@@ -457,6 +454,5 @@ void AstrologyUIPage::Close() {
 	if (!guide) return ClosePage();
 	guide->Guide();
 	guide->StopPointing();
-	HomeGuide::isLeading = false;
 	ShowPage("MainUIPage");
 }

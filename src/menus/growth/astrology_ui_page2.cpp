@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int starBoxLesson = 11, lessonsDone = 17, chests = 3;
+constexpr int starBoxLesson = 11, chests = 3;
 constexpr Label labels[] = {
     {"info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
     {"TodayStar", "horoscope_lucky"},
@@ -105,10 +105,7 @@ void AstrologyUIPage2::Refresh() {
 	LoadAllBoxes();
 	astrogyReward->Begin();
 	Setdata();
-	if (GlobalVariables::guide == lessonsDone && PrefValSet::getHoroscope() == 0) {
-		Helps();
-		PrefValSet::saveHoroscope(1);
-	}
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getHoroscope, PrefValSet::saveHoroscope)) Helps();
 	if (auto* guide = lesson()) {
 		guide->StopPointing();
 		guide->GoOn(inHere);
@@ -151,7 +148,6 @@ void AstrologyUIPage2::Close() {
 	if (auto* guide = lesson()) {
 		guide->Guide();
 		guide->StopPointing();
-		HomeGuide::isLeading = false;
 		ShowPage("MainUIPage");
 	} else {
 		ClosePage();

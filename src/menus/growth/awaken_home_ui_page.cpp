@@ -5,7 +5,10 @@
 #include "framework/state/hero_choice.h"
 #include "framework/utils/text.h"
 #include "net/records/heroes.h"
+#include "tables/global_configure_table.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
+#include "widgets/reward_text.h"
 
 namespace {
 
@@ -26,16 +29,38 @@ bool isOwned(int hero) {
 	return std::ranges::count(HeroChoice::str_list, std::to_string(hero)) > 0;
 }
 
+// Whether everything for his next level is there.
+bool canAwaken(int hero) {
+	auto* own = OwnPlayer::hero(hero);
+	auto* row = GlobalConfigureTable::awakenDic.find(hero);
+	auto levels = splitText(row ? std::string_view(row->items) : std::string_view(), ',');
+	size_t level = own ? size_t(std::max(0, own->level)) : levels.size();
+	if (level >= levels.size()) return false;
+	auto needed = readRewards(std::string(levels[level]));
+	return !needed.empty() && std::ranges::all_of(needed, [](auto& material) {
+		return std::ranges::any_of(SavedData::s_instance->fragments, [&](auto& item) {
+			return item.surface == material.m_surface && item.gsid == material.id && item.num >= material.m_count;
+		});
+	});
+}
+
 }  // namespace
 
 // --- dragging ---
 
 void MoveGarden::feel(PointerStep step, const PointerEvent& event) {
-	constexpr Vec2 reach {935, 540};
 	bool goesOn = std::exchange(isDragged, step == PointerStep::Drag);
 	Vec2 from = std::exchange(last, event.screen);
 	if (!isDragged || !goesOn || isHeld) return;
-	Vec2 at = object().localPosition() + event.screen - from;
+	MoveTo(object().localPosition() + event.screen - from);
+}
+
+void MoveGarden::Show(const Object& part) {
+	MoveTo(Vec2 {} - object().toLocal(part.worldPosition()));
+}
+
+void MoveGarden::MoveTo(Vec2 at) {
+	constexpr Vec2 reach {935, 540};
 	object().setLocalPosition({std::clamp(at.x, -reach.x, reach.x), std::clamp(at.y, -reach.y, reach.y)});
 }
 
@@ -83,11 +108,6 @@ void AwakenHomeUIPage::Awake(Object& go) {
 		mages.emplace_back(mage);
 	}
 	onClick("btn_return", [this] { ClosePage(this); });
-	auto* guide = GlobalVariables::guide == introduction ? go.parent()->get<HomeGuide>() : nullptr;
-	if (!guide) return;
-	at<MoveGarden>("garden").Hold(true);
-	guide->StopPointing();
-	guide->PointAt(at("garden/renwu/pip_role/touch"));
 }
 
 void AwakenHomeUIPage::LetGo() {
@@ -97,6 +117,7 @@ void AwakenHomeUIPage::LetGo() {
 
 void AwakenHomeUIPage::Refresh() {
 	PATCHABLE(AwakenHomeUIPage::Refresh, this);
+	LetGo();
 	m_controller->reqThirdAwaken();
 }
 
@@ -110,6 +131,22 @@ void AwakenHomeUIPage::ShowHeroes() {
 	flag2 = false;
 	stopRoutine("Timer");
 	if (isActive()) start(Timer(), "Timer");
+	ContinueGuide();
+}
+
+// The lesson is about somebody who can awaken right now.
+void AwakenHomeUIPage::ContinueGuide() {
+	PATCHABLE(AwakenHomeUIPage::ContinueGuide, this);
+	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	if (!guide || !isActive()) return;
+	GardenMage* pupil = nullptr;
+	for (auto& mage : mages)
+		if (isOwned(mage->hero) && (!pupil || (!canAwaken(pupil->hero) && canAwaken(mage->hero)))) pupil = mage.get();
+	if (!pupil) return;
+	auto& garden = at<MoveGarden>("garden");
+	garden.Show(pupil->object());
+	garden.Hold(true);
+	guide->PointAt(pupil->object().at("touch"));
 }
 
 void AwakenHomeUIPage::Open(int hero) {

@@ -12,8 +12,10 @@
 class MoveGarden : public Component, public PointerHandler {
 public:
 	void Hold(bool on) { isHeld = on; }  // while a lesson points at something in it
+	void Show(const Object& part);       // in the middle, or as near as the edges allow
 
 private:
+	void MoveTo(Vec2 at);
 	bool wants(PointerStep step) const override { return step == PointerStep::Drag || step == PointerStep::EndDrag; }
 	void feel(PointerStep step, const PointerEvent& event) override;
 	Vec2 last;  // where the finger was
@@ -34,6 +36,7 @@ public:
 private:
 	class Controller;
 	void ShowHeroes();
+	void ContinueGuide();
 	void Open(int hero);
 	Routine Timer();
 	void Talk();  // once a second

@@ -304,15 +304,16 @@ void AwakenUIPage::Refuse(int code) {
 
 void AwakenUIPage::Upgrade() {
 	PATCHABLE(AwakenUIPage::Upgrade, this);
-	constexpr int missing = 1044;
+	constexpr int missing = 1044, anotherTime = 13;
 	if (!CanChoose()) return;
-	if (!ifEnough && card.lev < top) return Refuse(missing);
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
-	if (guide && ifEnough) {
+	if (guide) {
 		guide->StopPointing();
 		Preferences::setInt("jx_" + OwnPlayer::user().m_uid, 1);
 		guide->Guide();
+		if (!ifEnough) guide->GoOn(anotherTime);
 	}
+	if (!ifEnough && card.lev < top) return Refuse(missing);
 	m_controller->reqThirdSelectSkill(HeroID, ABonus, 0);
 }
 

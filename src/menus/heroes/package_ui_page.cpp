@@ -18,7 +18,7 @@
 
 namespace {
 
-enum Lesson { pets = 12, firstRoom = 13, all = 17 };
+enum Lesson { pets = 12, firstRoom = 13 };
 constexpr int outfits = 44;
 
 constexpr Label labels[] = {{"awaken_btn_kongzhiban/awaken_btn_01/awaken_text_01", "PackageUIPage_yingxiong"},
@@ -189,7 +189,6 @@ void PackageUIPage::BindButtons() {
 		if (!guide || GlobalVariables::guide != pets) return ClosePage(this);
 		guide->StopPointing();
 		guide->Guide();
-		HomeGuide::isLeading = false;
 		ShowPage("MainUIPage");
 	});
 	onClick("awaken_btn_kongzhiban/awaken_btn_01", this, &PackageUIPage::GetMagic);
@@ -244,10 +243,7 @@ void PackageUIPage::TiYan() {
 void PackageUIPage::ShowGuide() {
 	PATCHABLE(PackageUIPage::ShowGuide, this);
 	auto* guide = gameObject->parent()->get<HomeGuide>();
-	if (GlobalVariables::guide == all && PrefValSet::getHero() == 0) {
-		Helps();
-		PrefValSet::saveHero(1);
-	}
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getHero, PrefValSet::saveHero)) Helps();
 	if (!guide) return;
 	if (GlobalVariables::guide == pets)
 		guide->PointAt(at(std::exchange(haveguide, true) ? "return_btn" : "awaken_btn_kongzhiban/awaken_btn_02"));

@@ -29,8 +29,7 @@ void StrengthenUIPage::Refresh() {
 	if (player.m_talent > 0 && !player.isTalent) at(newTalents).setActive(true);
 	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
 	if (!guide) return;
-	guide->StopPointing();
-	guide->PointAt(at("option/btn_01/img"));
+	guide->PointAt(at("option/btn_01/img"), {.arrow = false});
 }
 
 void StrengthenUIPage::OpenTalents() {

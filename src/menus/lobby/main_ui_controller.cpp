@@ -31,7 +31,7 @@ void MainUIPage::Controller::OnBoxReward(const RespThirdBoxReward& answer) {
 	PATCHABLE(MainUIPage::Controller::OnBoxReward, this, answer);
 	if (answer.fragment.empty()) return;
 	UIPage::ShowPage("PublicUIRewardPage", answer.fragment);
-	SavedData::s_instance->m_user.m_mflsbox -= 3;
+	OwnPlayer::user().m_mflsbox -= 3;
 	m_iview->BoxOpened();
 	reqThirdGetData();
 }

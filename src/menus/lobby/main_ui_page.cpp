@@ -60,7 +60,6 @@ void MainUIPage::Awake(Object& go) {
 	BindButtons();
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
-	JoinGuide();
 	go.add<MainUIPanel>();
 	Init();
 	at("Notice").add<HoresLemp>();
@@ -100,20 +99,14 @@ void MainUIPage::Init() {
 	AddExp();
 }
 
-void MainUIPage::JoinGuide() {
-	PATCHABLE(MainUIPage::JoinGuide, this);
-	constexpr int lastLesson = 19;
-	Object& pages = *gameObject->parent();
-	if (GlobalVariables::guidetype == 1 || GlobalVariables::guide > lastLesson || pages.get<HomeGuide>()) return;
-	HomeGuide::isLeading = HomeGuide::on(pages) != nullptr;
-}
-
+// One that has just been added begins by itself.
 void MainUIPage::JudgeGuide() {
 	PATCHABLE(MainUIPage::JudgeGuide, this);
-	constexpr int lastLesson = 16;
-	int lesson = GlobalVariables::guide;
-	if (GlobalVariables::guidetype == 1 || lesson < 1 || lesson > lastLesson || HomeGuide::isLeading) return;
-	if (auto* guide = gameObject->parent()->get<HomeGuide>()) guide->JudgeGuide();
+	Object& pages = *gameObject->parent();
+	if (auto* guide = pages.get<HomeGuide>())
+		guide->JudgeGuide();
+	else if (GlobalVariables::guidetype != 1)
+		HomeGuide::on(pages);
 }
 
 // One page at most opens by itself, and each of them once a day.

@@ -38,7 +38,6 @@ private:
 	// --- on the way in ---
 	void Init();
 	void ShowActivity();
-	void JoinGuide();
 	void JudgeGuide();
 	Routine MainTimer1();
 	void CDown(int seconds);

@@ -1,6 +1,7 @@
 #include "lobby/main_ui_panel.h"
 
 #include "framework/framework.h"
+#include "widgets/own_player.h"
 
 namespace {
 constexpr Label labels[] = {
@@ -55,7 +56,7 @@ void MainUIPanel::Awake() {
 
 void MainUIPanel::ShowPlayer() {
 	PATCHABLE(MainUIPanel::ShowPlayer, this);
-	auto& user = SavedData::s_instance->m_user;
+	auto& user = OwnPlayer::user();
 	uiheadadd->SetDate(user.m_headframe, user.m_head);
 	nickname->setText(user.m_nickname);
 }

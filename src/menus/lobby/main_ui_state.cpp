@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/canvas/scene_view.h"
 #include "engine/motion/particles.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
@@ -45,6 +46,12 @@ bool canMake(const SavedData& saved, int category) {
 		auto* whole = GlobalConfigureTable::GetGlobalById(category, fragment->rel);
 		return whole && item.num >= whole->sum && !owns(whole->id);
 	});
+}
+
+bool canBeTapped(const Object& button) {
+	Object* hit = hitTree(App::instance().root(), button.toWorld(button.localRect().center()));
+	while (hit && hit != &button) hit = hit->parent();
+	return hit;
 }
 
 }  // namespace
@@ -221,19 +228,20 @@ void MainUIPage::ShowLocks(bool awakeningIsReady) {
 
 void MainUIPage::UnlockWithGuide(const Unlock& what) {
 	isguide = true;
-	at<Animator>(what.lock).setEnabled(true);
-	SoundPlay::share_unlock();
-	at("Image").setActive(true);
 	explaining = start(ExplainUnlock(what));
 }
 
 Routine MainUIPage::ExplainUnlock(const Unlock& what) {
 	PATCHABLE_ROUTINE(MainUIPage::ExplainUnlock, this, what);
+	Object& button = *at(what.lock).parent();
+	co_await until([&] { return canBeTapped(button); });  // the day's news may lie over it
+	at<Animator>(what.lock).setEnabled(true);
+	SoundPlay::share_unlock();
+	at("Image").setActive(true);
 	co_await seconds(0.5);
-	if (auto* guide = HomeGuide::on(*gameObject->parent())) {
-		GlobalVariables::guide = what.guide;
+	if (auto* guide = HomeGuide::on(*gameObject->parent()))
 		guide->Explain(what.guide);
-	} else
+	else
 		Unlock::unexplained.insert(what.key());
 	at("Image").setActive(false);
 	at(what.lock).setActive(false);

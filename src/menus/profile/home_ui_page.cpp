@@ -5,6 +5,7 @@
 #include "profile/rank_card.h"
 #include "widgets/friend_card.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 #include "profile/motto.h"
 
@@ -66,7 +67,7 @@ void HomeUIPage::Awake(Object& go) {
 // Back from a page above it there is no data, and it still shows the same player.
 void HomeUIPage::Refresh() {
 	PATCHABLE(HomeUIPage::Refresh, this);
-	const User& viewer = SavedData::s_instance->m_user;
+	const User& viewer = OwnPlayer::user();
 	setText("top/tx_jewel", std::to_string(viewer.m_stone));
 	setText("top/tx_gold", std::to_string(viewer.m_gold));
 	setText("top/tx_reputation", std::to_string(viewer.m_grail));

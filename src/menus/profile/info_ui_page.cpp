@@ -111,7 +111,6 @@ void InfoUIPage::BindAccount() {
 
 void InfoUIPage::Refresh() {
 	PATCHABLE(InfoUIPage::Refresh, this);
-	constexpr int lastLesson = 17;
 	auto& tabs = at<TabControl>("tabcontrol");
 	if (data()) {
 		tabs.SelectTab(tabs.entries[data().number() == 1 ? 1 : 0]);
@@ -119,9 +118,7 @@ void InfoUIPage::Refresh() {
 	}
 	ShowPlayer();
 	m_controller->reqThirdGetData();
-	if (GlobalVariables::guide != lastLesson || PrefValSet::getInfo() != 0) return;
-	Helps();
-	PrefValSet::saveInfo(1);
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getInfo, PrefValSet::saveInfo)) Helps();
 }
 
 void InfoUIPage::ShowPlayer() {

@@ -4,6 +4,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
 #include "widgets/public_ui_reward_page.h"
 
 class MainUIUPQuest::Controller : public PageController<MainUIUPQuest> {
@@ -21,6 +22,7 @@ private:
 
 MainUIUPQuest::MainUIUPQuest() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
 	uiPath = "NoHotFix/privateRes/prefabs/MainUI/MainUIUpQuest";
+	PublicUIRewardPage::closing.add(this, &MainUIUPQuest::ContinueGuide);
 	PATCHABLE_CONSTRUCTOR(MainUIUPQuest);
 }
 
@@ -41,7 +43,6 @@ void MainUIUPQuest::Awake(Object& go) {
 	onClick("return", [this] {
 		if (pageId > dataId) Turn(-1);
 	});
-	ContinueGuide();
 }
 
 void MainUIUPQuest::Refresh() {
@@ -79,7 +80,7 @@ void MainUIUPQuest::ShowStep(const RespValStrong& answer) {
 		shown->Preview(false);
 	}
 	if (auto* own = page(dataId)) own->ShowJind(answer.num);
-	if (answer.reward.empty()) return;
+	if (answer.reward.empty()) return ContinueGuide();
 	ShowPage<PublicUIRewardPage>(answer.reward);
 	if (auto* shown = page(pageId); shown && dataId == last) shown->object().at("go").setActive(false);
 }
@@ -99,20 +100,22 @@ void MainUIUPQuest::Turn(int by) {
 // It doesn't open by itself again today.
 void MainUIUPQuest::Close() {
 	PATCHABLE(MainUIUPQuest::Close, this);
+	if (auto* guide = lesson()) guide->StopExplaining();
 	Hide();
-	Preferences::setInt("Stronger_" + SavedData::s_instance->m_user.m_uid, TimeUtils::dayOfMonth());
+	Preferences::setInt("Stronger_" + OwnPlayer::user().m_uid, TimeUtils::dayOfMonth());
 	ShowPage("MainUIPage");
 }
 
-// One lesson of the tutorial begins in the lobby and goes on in here.
+// One lesson of the tutorial begins in the lobby and goes on in here, once the player has his reward.
+HomeGuide* MainUIUPQuest::lesson() const {
+	constexpr int gettingStronger = 13;
+	Object* canvas = gameObject && GlobalVariables::guide == gettingStronger ? gameObject->parent()->parent() : nullptr;
+	Object* home = canvas ? canvas->find("Home") : nullptr;
+	return home ? home->get<HomeGuide>() : nullptr;
+}
+
 void MainUIUPQuest::ContinueGuide() {
 	PATCHABLE(MainUIUPQuest::ContinueGuide, this);
-	constexpr int lesson = 13, stepInHere = 2;
-	if (GlobalVariables::guide != lesson) return;
-	Object* canvas = gameObject->parent()->parent();
-	Object* home = canvas ? canvas->find("Home") : nullptr;
-	auto* guide = home ? home->get<HomeGuide>() : nullptr;
-	if (!guide) return;
-	guide->StopPointing();
-	guide->GoOn(stepInHere);
+	constexpr int stepInHere = 2;
+	if (auto* guide = isActive() ? lesson() : nullptr) guide->GoOn(stepInHere);
 }

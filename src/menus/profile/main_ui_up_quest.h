@@ -6,6 +6,7 @@
 #include "framework/pages/ui_page.h"
 #include "net/records/quests.h"
 #include "profile/main_ui_up_quest_item.h"
+#include "widgets/home_guide.h"
 
 // Seven steps that make a new player stronger, each in another corner of the game. The server knows the step, counts
 // and rewards; the player may look one step ahead.
@@ -24,6 +25,7 @@ private:
 	void Turn(int by);  // to the step ahead, or back
 	void Close();
 	void ContinueGuide();
+	HomeGuide* lesson() const;  // while it leads through here
 	MainUIUPQuestItem* page(int step) const;
 
 	std::array<Ref<MainUIUPQuestItem>, 7> pageGame;

@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 
 class ProfileRankCard::Controller : public PageController<ProfileRankCard> {
 public:
@@ -10,13 +11,13 @@ public:
 
 	void reqThirdFriendInfo() {
 		PATCHABLE(ProfileRankCard::Controller::reqThirdFriendInfo, this);
-		request("/friendinfo", ReqThirdFriendInfo {.uid = SavedData::s_instance->m_user.m_uid}, &Controller::OnFriendInfo)
+		request("/friendinfo", ReqThirdFriendInfo {.uid = OwnPlayer::user().m_uid}, &Controller::OnFriendInfo)
 		    .noticeOnRefusal();
 	}
 
 private:
 	void OnFriendInfo(const RespThirdFriendInfo& answer) {
-		int section = SavedData::s_instance->m_user.section;
+		int section = OwnPlayer::user().section;
 		if (m_iview->card) m_iview->card->Show(section, Utils::StringToT<JsonFriendInfo>(answer.friendInfo));
 	}
 };

@@ -4,6 +4,7 @@
 #include "framework/framework.h"
 #include "tables/global_configure_table.h"
 #include "widgets/league_rank.h"
+#include "widgets/own_player.h"
 #include "widgets/reward_text.h"
 
 namespace {
@@ -63,7 +64,7 @@ void ProfileRanks::refreshRank() {
 		entry.tab->at("tips").setActive(false);
 		for (auto path : progress) entry.panel->at(path).setActive(false);
 	}
-	int score = SavedData::s_instance->m_user.section;
+	int score = OwnPlayer::user().section;
 	auto rank = LeagueRank::of(score);
 	if (!rank || size_t(rank->id) > tabControl_grad->entries.size()) return;
 	auto entry = tabControl_grad->entries[size_t(rank->id - 1)];

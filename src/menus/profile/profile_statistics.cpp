@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "net/page_controller.h"
 #include "widgets/league_rank.h"
+#include "widgets/own_player.h"
 #include "widgets/rows.h"
 
 namespace {
@@ -84,7 +85,7 @@ public:
 
 	void reqThirdUserinfo(int type) {
 		PATCHABLE(ProfileStatistics::Controller::reqThirdUserinfo, this, type);
-		request("/userinfo", ReqThirdUserInfo {.type = type, .uid = SavedData::s_instance->m_user.m_uid},
+		request("/userinfo", ReqThirdUserInfo {.type = type, .uid = OwnPlayer::user().m_uid},
 		        &Controller::OnUserInfo, type);
 	}
 

@@ -1,6 +1,7 @@
 #include "quests/achievement_ui_page.h"
 
 #include "framework/utils/text.h"
+#include "widgets/own_player.h"
 #include "widgets/widgets.h"
 
 namespace {
@@ -26,7 +27,10 @@ class AchievementUIPage::Controller : public PageController<AchievementUIPage> {
 public:
 	using PageController::PageController;
 
-	void reqThirdAchieve() { request("/achieve", ReqThirdAchieve {}, &Controller::OnAchieve); }
+	void reqThirdAchieve() {
+		forget("/achieve");  // an older answer doesn't know of the latest reward
+		request("/achieve", ReqThirdAchieve {}, &Controller::OnAchieve);
+	}
 	void reqThirdAchieveWard(int id, Selectable& button) {
 		request("/achievereward", ReqThirdAchieveWard {.sid = id}, &Controller::OnClaimed, id).lock(button);
 	}
@@ -75,7 +79,7 @@ void AchievementUIPage::Awake(Object& go) {
 void AchievementUIPage::Refresh() {
 	PATCHABLE(AchievementUIPage::Refresh, this);
 	m_controller->reqThirdAchieve();
-	setText("cp/tx_cp", std::to_string(SavedData::s_instance->m_user.m_talent));
+	setText("cp/tx_cp", std::to_string(OwnPlayer::user().m_talent));
 }
 
 // --- the lines ---

@@ -2,13 +2,12 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/message_values.h"
+#include "widgets/own_player.h"
 #include "widgets/widgets.h"
 
 namespace {
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 // The three tabs: their buttons, shown as chosen or not, and their panels.
 struct TabLook {
@@ -109,10 +108,7 @@ void DailyTask::Refresh() {
 	ShowCats();
 	SetData();
 
-	constexpr int allGuidesDone = 17;
-	if (GlobalVariables::guide != allGuidesDone || PrefValSet::getQuest()) return;
-	Helps();
-	PrefValSet::saveQuest(1);
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getQuest, PrefValSet::saveQuest)) Helps();
 }
 
 void DailyTask::Open(Tab tab) {
@@ -162,7 +158,7 @@ void DailyTask::CatGame(int num) {
 
 void DailyTask::ShowDaily(const RespValDaily& answer) {
 	PATCHABLE(DailyTask::ShowDaily, this, answer);
-	if (answer.TarotCard >= 0) user().TarotCard = answer.TarotCard;
+	OwnPlayer::setBalances(answer);
 	SetData();
 	if (!answer.isopen.empty()) taskED->SetCanFanPai(answer.isopen);
 	if (std::vector<FlopTask> cards; !answer.FlopTask.empty() && readJson(answer.FlopTask, cards))

@@ -1,6 +1,7 @@
 #include "framework/utils/text.h"
 #include "quests/daily_task.h"
 #include "widgets/item_cell.h"
+#include "widgets/own_player.h"
 
 namespace {
 
@@ -45,7 +46,7 @@ void DailyTaskED::OnEnable() {
 void DailyTaskED::GetLevel() {
 	PATCHABLE(DailyTaskED::GetLevel, this);
 	for (size_t i = 0; i < cards.size(); ++i) {
-		bool isLocked = SavedData::s_instance->m_user.m_level < levelFor(i);
+		bool isLocked = OwnPlayer::user().m_level < levelFor(i);
 		cards[i]->object().at("ban_suo").setActive(isLocked);
 		if (isLocked) cards[i]->object().at("btn_mianfei").setActive(false);
 	}
@@ -97,7 +98,7 @@ void DailyTaskED::Lingq(Selectable& button) {
 }
 
 int DailyTaskED::TaLuoPaiNum() const {
-	return SavedData::s_instance->m_user.TarotCard;
+	return OwnPlayer::user().TarotCard;
 }
 
 // --- a card ---

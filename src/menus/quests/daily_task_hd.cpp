@@ -1,13 +1,12 @@
 #include "framework/utils/text.h"
 #include "pushes/listen_data_content.h"
 #include "quests/daily_task.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 
 static constexpr size_t mostLines = 50;
 
-static User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 void DailyTaskHD::SetThis(DailyTask& page) {
 	PATCHABLE(DailyTaskHD::SetThis, this, page);

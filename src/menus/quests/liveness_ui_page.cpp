@@ -2,6 +2,7 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
+#include "widgets/own_player.h"
 #include "widgets/widgets.h"
 
 namespace {
@@ -12,9 +13,7 @@ constexpr int tarotCard = 100860;
 constexpr Label labels[] = {{"title/text", "LivenessUIPage_huoyuedurenwu"},
                             {"MainUITips/text_tishi", "LivenessUIPage_jieShao"}};
 
-User& user() {
-	return SavedData::s_instance->m_user;
-}
+constexpr auto& user = OwnPlayer::user;
 
 }  // namespace
 
@@ -23,7 +22,10 @@ public:
 	enum Kind { Task = 1, Chest };
 	using PageController::PageController;
 
-	void Liveness() { request("/liveness", ReqThirdLiveness {}, &Controller::OnLiveness).onRefused(told()); }
+	void Liveness() {
+		forget("/liveness");  // an older answer doesn't know of the latest reward
+		request("/liveness", ReqThirdLiveness {}, &Controller::OnLiveness).onRefused(told());
+	}
 	void LivenessReward(Kind kind, int id, Selectable& button) {
 		request("/livenessreward", ReqThirdLivenessReward {.type = kind, .id = id}, &Controller::OnReward)
 		    .lock(button)
@@ -67,7 +69,8 @@ void LivenessUIPage::Refresh() {
 }
 
 void LivenessUIPage::Hide() {
-	PutGuideBack();
+	auto* guide = GlobalVariables::guide == firstVisit ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	if (guide) guide->StopExplaining();
 	UIPage::Hide();
 }
 
@@ -138,7 +141,7 @@ void LivenessUIPage::OnClickItem(const UILivenessItem& item, Selectable& button)
 void LivenessUIPage::Claimed(const std::string& reward) {
 	ShowPage<PublicUIRewardPage>(reward);
 	for (auto& got : readRewards(reward))
-		if (got.id == tarotCard) user().TarotCard += got.m_count;
+		if (got.id == tarotCard) OwnPlayer::change(tarotCard, got.m_count);
 	setText("duihuan/text_value", std::to_string(user().TarotCard));
 	m_controller->Liveness();
 }
@@ -160,31 +163,10 @@ Routine LivenessUIPage::Timer() {
 
 void LivenessUIPage::BeginGuide() {
 	if (PrefValSet::getLiveness() == 1) return;
-	int before = std::exchange(GlobalVariables::guide, firstVisit);  // a new guide asks for it at once
 	auto* guide = HomeGuide::on(*gameObject->parent());
-	if (!guide) {  // the next build may have a tutorial
-		GlobalVariables::guide = before;
-		return;
-	}
+	if (!guide) return;  // the next build may have a tutorial
 	PrefValSet::saveLiveness(1);
-	constexpr int allGuidesDone = 17;
-	bool isLearning = GlobalVariables::guidetype != 1 && before < allGuidesDone;
-	guideBefore = isLearning ? before : allGuidesDone;
 	guide->Explain(firstVisit);
-	start(EndGuide());
-}
-
-Routine LivenessUIPage::EndGuide() {
-	co_await until([] { return GlobalVariables::guide != firstVisit; });
-	PutGuideBack();
-}
-
-void LivenessUIPage::PutGuideBack() {
-	if (!guideBefore) return;
-	auto* guide = gameObject->parent()->get<HomeGuide>();
-	if (guide && GlobalVariables::guide == firstVisit) guide->StopExplaining();
-	GlobalVariables::guide = *std::exchange(guideBefore, std::nullopt);
-	HomeGuide::isLeading = false;  // the lobby goes on where the player was
 }
 
 // --- a task ---

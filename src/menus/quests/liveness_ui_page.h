@@ -2,7 +2,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "framework/pages/ui_page.h"
@@ -49,11 +48,7 @@ private:
 	void Explain();
 	Routine Timer();
 
-	// The first visit is explained. Whatever the player had reached in the tutorial is his again afterwards.
-	void BeginGuide();
-	Routine EndGuide();
-	void PutGuideBack();
-	std::optional<int> guideBefore;
+	void BeginGuide();  // the first visit is explained
 
 	std::array<Ref<Object>, 5> obj;  // the chests
 	std::vector<int> str;            // their states

@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "tables/global_configure_table.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
 
 struct BeginGameBtn::Mode {
 	std::string_view button, key;
@@ -41,7 +42,7 @@ void BeginGameBtn::Refresh() {
 	PATCHABLE(BeginGameBtn::Refresh, this);
 	constexpr int welcome = 1;
 	for (auto& mode : modes) {
-		bool isOpen = SavedData::s_instance->m_user.m_level >= mode.level;
+		bool isOpen = OwnPlayer::user().m_level >= mode.level;
 		at(mode.button).at("suo").setActive(!isOpen);
 		at<Button>(mode.button).setInteractable(isOpen);
 	}

@@ -3,6 +3,7 @@
 #include "engine/motion/tween.h"
 #include "framework/framework.h"
 #include "pushes/room_records.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 
 namespace {
@@ -19,7 +20,7 @@ void FriendItem::Awake() {
 
 void FriendItem::SetData(const JsonFriends& newData) {
 	PATCHABLE(FriendItem::SetData, this, newData);
-	if (newData.uid == SavedData::s_instance->m_user.m_uid) return;
+	if (newData.uid == OwnPlayer::user().m_uid) return;
 	data = newData;
 	Show();
 }
@@ -53,14 +54,16 @@ void FriendItem::InviteFriend() {
 void FriendTabControl::Awake() {
 	PATCHABLE(FriendTabControl::Awake, this);
 	friendItemList.bind(*itemObj);
-	for (size_t i = 0; i < tabItemList.size(); ++i)
-		::onClick(*tabItemList[i], "", [this, i] { SelectTab(i); });
+	for (auto& tab : tabItemList) tabs.add(*tab->get<Button>());
+	tabs.chosen.add([this](size_t tab) {
+		SoundPlay::btnClick();
+		SelectTab(tab);
+	});
 }
 
 void FriendTabControl::SelectTab(size_t index) {
 	PATCHABLE(FriendTabControl::SelectTab, this, index);
-	for (size_t i = 0; i < tabItemList.size(); ++i) tabItemList[i]->get<Button>()->setInteractable(i != index);
-	tab = index;
+	tabs.show(index);
 	Reload();
 }
 
@@ -76,7 +79,7 @@ void FriendTabControl::Invite(const std::string& uid) {
 	PATCHABLE(FriendTabControl::Invite, this, uid);
 	if (!SavedContext::s_client || isAsked(uid)) return;
 	Mark(uid, true);
-	ask("area.gloryHandler.invite", ReqRoomUser {SavedData::s_instance->room.roomNum, uid}, &FriendTabControl::OnInvited, uid)
+	ask("area.gloryHandler.invite", ReqRoomUser {OwnPlayer::room().roomNum, uid}, &FriendTabControl::OnInvited, uid)
 	    .onRefused([this, uid](int code) {
 		    Mark(uid, false);
 		    showToast(*UIRoot::Instance->popupRoot, codeText(code));

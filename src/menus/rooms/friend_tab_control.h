@@ -8,6 +8,7 @@
 #include "net/records/social.h"
 #include "net/socket_requests.h"
 #include "widgets/rows.h"
+#include "widgets/tab_row.h"
 
 // A friend in the room page's list: who it is, what he is doing, and the button that asks him into the room.
 class FriendItem : public Component {
@@ -37,8 +38,8 @@ public:
 	Signal<size_t> selected;  // a tab; its friends are to be asked for
 
 	void SelectTab(size_t index);
-	size_t shownTab() const { return tab; }
-	void Reload() { selected.fire(tab); }
+	size_t shownTab() const { return tabs.current(); }
+	void Reload() { selected.fire(shownTab()); }
 	void CreateFriendItems(const std::vector<JsonFriends>& friends);
 	void Nudge();  // somebody has tapped a free seat
 
@@ -59,5 +60,5 @@ private:
 	Rows<FriendItem, JsonFriends> friendItemList;
 	std::map<std::string, uint64_t> asked;  // until when, by uid: the rows change hands
 	SocketRequests ask {this};
-	size_t tab = 0;
+	TabRow tabs;
 };

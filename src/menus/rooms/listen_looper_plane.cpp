@@ -196,10 +196,12 @@ void ListenLooperPlane::HandleMatch() {
 void ListenLooperPlane::HandleStart() {
 	PATCHABLE(ListenLooperPlane::HandleStart, this);
 	JsonObject start = ListenDataContent::startList.take();
+	bool wasLesson = std::exchange(MapDataContent::isGuide, false);  // a duel goes before
 	try {
 		MapDataContent::InitData(start);
 	} catch (const std::exception& error) {
 		logError("the match can't begin: {}", error.what());
+		MapDataContent::isGuide = wasLesson;
 		showToast(*UIRoot::Instance->popupRoot, textOf("match_unreadable"));
 		if (!topPage() || topPage()->name != "RoomUIMatch") return;
 		room() = {};  // the server takes nobody out of a match that has begun: there would be no way back

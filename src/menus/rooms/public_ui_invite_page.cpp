@@ -4,6 +4,7 @@
 #include "framework/looper/notification_deleg_center.h"
 #include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 // --- a row ---
 
@@ -40,12 +41,13 @@ void UIInviteItem::Remove() {
 
 void InviteUIPanel::Awake() {
 	PATCHABLE(InviteUIPanel::Awake, this);
-	inviteItemList = {item};
+	rows.bind(*item);
 	::onClick(*btnHide, "", this, &InviteUIPanel::ChangeSize);
 }
 
 void InviteUIPanel::AddInvite(const Invitation& invitation) {
 	PATCHABLE(InviteUIPanel::AddInvite, this, invitation);
+	auto& inviteList = rows.list();
 	if (std::ranges::count(inviteList, invitation.roomNum, &Invitation::roomNum)) return;
 	if (auto sender = std::ranges::find(inviteList, invitation.uid, &Invitation::uid); sender != inviteList.end())
 		*sender = invitation;
@@ -56,10 +58,11 @@ void InviteUIPanel::AddInvite(const Invitation& invitation) {
 
 void InviteUIPanel::RemoveInvite(const std::string& uid) {
 	PATCHABLE(InviteUIPanel::RemoveInvite, this, uid);
+	auto& inviteList = rows.list();
 	auto gone = std::ranges::find(inviteList, uid, &Invitation::uid);
 	if (gone != inviteList.end()) inviteList.erase(gone);
 	Show();
-	if (inviteList.empty()) UIPage::ClosePage<PublicUIInvitePage>();
+	if (rows.list().empty()) UIPage::ClosePage<PublicUIInvitePage>();
 }
 
 void InviteUIPanel::ChangeSize() {
@@ -71,12 +74,8 @@ void InviteUIPanel::ChangeSize() {
 void InviteUIPanel::Show() {
 	PATCHABLE(InviteUIPanel::Show, this);
 	constexpr float folded = 40, unfolded = 104;  // one row is seen, the others are reached by scrolling
-	while (inviteItemList.size() < inviteList.size()) inviteItemList.push_back(&instantiate(*item, item->parent()));
-	for (size_t i = 0; i < inviteItemList.size(); ++i) {
-		inviteItemList[i]->setActive(i < inviteList.size());
-		if (i < inviteList.size()) inviteItemList[i]->get<UIInviteItem>()->SetData(inviteList[i]);
-	}
-	inviteCount->setText(std::to_string(inviteList.size()));
+	rows.show(rows.list(), [](UIInviteItem& row, Invitation& invitation) { row.SetData(invitation); }, true);
+	inviteCount->setText(std::to_string(rows.list().size()));
 	imageHide->setRotation(isSmall ? 0 : 180);
 	background->setSize({background->size().x, isSmall ? folded : unfolded});
 }
@@ -125,6 +124,6 @@ void PublicUIInvitePage::OnInvited(const RespInvited& answer, Invitation invitat
 	Room room;
 	room.roomNum = invitation.roomNum;
 	room.type = invitation.type;
-	SavedData::s_instance->room = room;
+	OwnPlayer::room() = room;
 	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", SocketRequests::messageOf(answer)});
 }

@@ -2,11 +2,11 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/canvas/widgets.h"
 #include "framework/pages/ui_page.h"
 #include "pushes/room_records.h"
+#include "widgets/rows.h"
 
 class InviteUIPanel;
 
@@ -37,15 +37,14 @@ public:
 
 	Ref<Object> background, btnHide, imageHide;
 	Ref<Text> inviteCount;
-	Ref<Object> item;  // the first row; the others are copies of it
+	Ref<Object> item;  // the row that all are copies of
 
 	FIELDS(InviteUIPanel, Component, background, btnHide, imageHide, inviteCount, item)
 
 private:
 	void Awake() override;
 	void Show();
-	std::vector<Invitation> inviteList;  // one of each sender, in order of arrival
-	std::vector<Ref<Object>> inviteItemList;
+	Rows<UIInviteItem, Invitation> rows;  // one of each sender, in order of arrival
 	bool isSmall = false;
 };
 

@@ -4,13 +4,14 @@
 #include "net/page_controller.h"
 #include "net/records/social.h"
 #include "rooms/room_ui_match_panel.h"
+#include "widgets/own_player.h"
 
 class RoomUIMatch::Controller : public PageController<RoomUIMatch> {
 public:
 	using PageController::PageController;
 
 	void ReqThirdUserInfo(const std::string& uid) {
-		::ReqThirdUserInfo record {.type = SavedData::s_instance->room.type, .uid = uid};
+		::ReqThirdUserInfo record {.type = OwnPlayer::room().type, .uid = uid};
 		request("/getinfo", record, &Controller::OnInfo).onRefused([](int) {});
 	}
 
@@ -34,7 +35,7 @@ void RoomUIMatch::Awake(Object& go) {
 
 void RoomUIMatch::Refresh() {
 	PATCHABLE(RoomUIMatch::Refresh, this);
-	auto& room = SavedData::s_instance->room;
+	auto& room = OwnPlayer::room();
 	if (!room.roomNum.empty()) return script->DuiXiang(*this, data() ? data().number() : room.type);
 	// The search has ended meanwhile: an invitation led elsewhere.
 	gameObject->delay(0, [this] {

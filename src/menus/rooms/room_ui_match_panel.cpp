@@ -39,7 +39,7 @@ constexpr Vec2 middle[] = {{176, -76}, {-180, -65}}, left[] = {{-497, -119}, {-4
 
 constexpr auto& room = OwnPlayer::room;
 const std::string& ownUid() {
-	return SavedData::s_instance->m_user.m_uid;
+	return OwnPlayer::user().m_uid;
 }
 
 }  // namespace

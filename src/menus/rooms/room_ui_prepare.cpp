@@ -258,7 +258,6 @@ void RoomUIPrepare::ShowGuide() {
 void RoomUIPrepare::PointAtStart() {
 	PATCHABLE(RoomUIPrepare::PointAtStart, this);
 	if (auto* guide = gameObject->parent()->get<HomeGuide>()) guide->PointAt(at(startButton));
-	HomeGuide::isLeading = false;
 }
 
 void RoomUIPrepare::Helps() {

@@ -4,6 +4,7 @@
 #include "rooms/friend_tab_control.h"
 #include "rooms/room_ui_player_info.h"
 #include "widgets/notices.h"
+#include "widgets/own_player.h"
 
 void RoomUIPrepare::Controller::reqThirdFriend(size_t tab) {
 	enum { followed = 1, whoIsFree = 4 };
@@ -14,7 +15,7 @@ void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer, size_t 
 	if (tab != m_iview->tabControl->shownTab()) return;
 	std::vector<JsonFriends> friends;
 	if (!answer.friends.empty()) friends = Utils::StringToT<std::vector<JsonFriends>>(answer.friends);
-	std::erase_if(friends, [](auto& one) { return one.uid == SavedData::s_instance->m_user.m_uid; });
+	std::erase_if(friends, [](auto& one) { return one.uid == OwnPlayer::user().m_uid; });
 	m_iview->tabControl->CreateFriendItems(friends);
 }
 
@@ -23,7 +24,7 @@ void RoomUIPrepare::Controller::reqThirdRank(const std::string& uid) {
 }
 
 void RoomUIPrepare::Controller::reqThirdCard(const std::string& uid) {
-	int type = SavedData::s_instance->room.type;
+	int type = OwnPlayer::room().type;
 	request("/userinfo", ReqThirdUserInfo {.type = type, .uid = uid}, &Controller::OnUserInfo, uid, type);
 	reqThirdRank(uid);
 }

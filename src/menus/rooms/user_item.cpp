@@ -3,6 +3,7 @@
 #include "framework/pages/binding.h"
 #include "framework/state/saved_data.h"
 #include "widgets/models.h"
+#include "widgets/own_player.h"
 
 void UserItem::Awake() {
 	PATCHABLE(UserItem::Awake, this);
@@ -24,7 +25,7 @@ void UserItem::SetData(std::optional<MatchUser> member) {
 void UserItem::UpdateInfo() {
 	PATCHABLE(UserItem::UpdateInfo, this);
 	setText(object(), "awaken_text_nichen", data ? data->nickname : "");
-	object().at("own").setActive(data && data->uid == SavedData::s_instance->m_user.m_uid);
+	object().at("own").setActive(data && data->uid == OwnPlayer::user().m_uid);
 	showModel(object().at("Hero"), data ? data->skin : 0);
 }
 

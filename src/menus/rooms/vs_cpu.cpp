@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "pushes/room_records.h"
+#include "widgets/own_player.h"
 
 void VSCPU::Awake() {
 	PATCHABLE(VSCPU::Awake, this);
@@ -26,6 +27,6 @@ void VSCPU::Language() {
 void VSCPU::StartGame(const std::string& hurt) {
 	PATCHABLE(VSCPU::StartGame, this, hurt);
 	constexpr int practice = 2;
-	SavedData::s_instance->room.type = practice;
+	OwnPlayer::room().type = practice;
 	if (SavedContext::s_client) ask("area.gloryHandler.match", ReqMatchComputer {hurt}, &VSCPU::OnSearching);
 }

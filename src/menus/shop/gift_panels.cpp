@@ -14,14 +14,16 @@ bool isHeld(const GiftNumber& entry) {
 	return entry.giftNumber == 0 && entry.isDisappear == 0;
 }
 
-int64_t daysLeft(const GiftNumber& entry) {
-	constexpr int64_t day = 86400000;
-	return parseInt<int64_t>(entry.giftTime).value_or(0) / day;
-}
-
 // "7 days", "1 day".
 std::string counted(int64_t count, std::string_view unit) {
 	return std::to_string(count) + textOf(count == 1 ? fmt::format("{}_one", unit) : unit);
+}
+
+// The last day is counted in hours.
+std::string timeLeft(const GiftNumber& entry) {
+	constexpr int64_t hour = 3'600'000, day = 24 * hour;
+	int64_t left = parseInt<int64_t>(entry.giftTime).value_or(0);
+	return left < day ? counted((left + hour - 1) / hour, "StoreUIPage_shi") : counted(left / day, "StoreUIPage_tian");
 }
 
 const GiftNumber* entryOf(const std::vector<GiftNumber>& entries, int pack) {
@@ -149,7 +151,7 @@ bool JurisdictionGift::isOffered(const GiftNumber* entry) const {
 void JurisdictionGift::ShowLeft(GiftUIItem& row, const GiftNumber& entry) const {
 	constexpr int uses = 2;
 	auto left = entry.effectType == uses ? counted(entry.cardTimes, "PublicUIActivityPage_305ci")
-	                                     : counted(daysLeft(entry), "StoreUIPage_tian");
+	                                     : timeLeft(entry);
 	row.ShowInsteadOfPrice(textOf("giftuipage_shengyu") + left);
 }
 
@@ -159,5 +161,5 @@ bool MonthCardGift::isOffered(const GiftNumber* entry) const {
 
 void MonthCardGift::ShowLeft(GiftUIItem& row, const GiftNumber& entry) const {
 	if (entry.giftTime == "0") return row.ShowRemark("");
-	row.ShowRemark(fmt::format("{}: {}", textOf("PublicUIActivityPage_246"), counted(daysLeft(entry), "StoreUIPage_tian")));
+	row.ShowRemark(fmt::format("{}: {}", textOf("PublicUIActivityPage_246"), timeLeft(entry)));
 }

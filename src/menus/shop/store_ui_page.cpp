@@ -107,14 +107,11 @@ void StoreUIPage::Awake(Object& go) {
 
 void StoreUIPage::Refresh() {
 	PATCHABLE(StoreUIPage::Refresh, this);
-	constexpr int lastLesson = 17;
 	at("horoscope_btn_help/help_tips").setActive(false);
 	if (data()) SelectNum = std::clamp(data().number(), 0, tabCount - 1);
 	StyleChange(SelectNum);
 	m_controller->reqThirdStoreMain();
-	if (GlobalVariables::guide != lastLesson || PrefValSet::getStore() != 0) return;
-	Helps();
-	PrefValSet::saveStore(1);
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getStore, PrefValSet::saveStore)) Helps();
 }
 
 void StoreUIPage::Helps() {
@@ -250,7 +247,7 @@ void StoreUIPage::Purchase(const ValStore& goods) {
 void StoreUIPage::Bought(const ValStore& goods, int count) {
 	PATCHABLE(StoreUIPage::Bought, this, goods, count);
 	auto reward = readReward(goods.reward);
-	if (reward && goods.name == textOf("NormalRoot_tianFuDian")) OwnPlayer::user().m_talent += reward->m_count;
+	if (reward && goods.name == textOf("NormalRoot_tianFuDian")) OwnPlayer::change(reward->id, reward->m_count);
 	auto* dialog = confirmMain ? confirmMain->get<StoreUISkin>() : nullptr;
 	if (dialog && dialog->goods.sid == goods.sid) confirmMain->destroy();
 	int& known = countInfo[goods.sid];

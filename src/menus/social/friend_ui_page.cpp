@@ -135,12 +135,9 @@ void FriendUIPage::Awake(Object& go) {
 
 void FriendUIPage::Refresh() {
 	PATCHABLE(FriendUIPage::Refresh, this);
-	constexpr int lastLesson = 17;
 	at<TabControl>("tabcontrol").SelectTab(at<TabControl>("tabcontrol").entries[Tab::Following]);
 	ChooseTab(Tab::Following);
-	if (GlobalVariables::guide != lastLesson || PrefValSet::getFriends() != 0) return;
-	Helps();
-	PrefValSet::saveFriends(1);
+	if (HelpUIPanel::isFirstVisit(PrefValSet::getFriends, PrefValSet::saveFriends)) Helps();
 }
 
 void FriendUIPage::Helps() {

@@ -4,6 +4,7 @@
 #include "net/page_controller.h"
 #include "widgets/league_rank.h"
 #include "widgets/models.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 
 namespace {
@@ -36,7 +37,7 @@ const BoardLook& lookOf(int board) {
 void RankItem::Awake() {
 	object().at<Text>("nichen").setPlain(true);
 	::onClick(object(), "ChangeFrameIcon", [this] {
-		if (rankdata.uid != SavedData::s_instance->m_user.m_uid) UIPage::ShowPage("HomeUIPage", rankdata.uid);
+		if (rankdata.uid != OwnPlayer::user().m_uid) UIPage::ShowPage("HomeUIPage", rankdata.uid);
 	});
 }
 
@@ -51,7 +52,7 @@ void RankItem::RefreshItem() {
 	Object& entry = object();
 	entry.at("ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(rankdata.headframe, rankdata.head);
 	setText(entry, "nichen", rankdata.nickname);
-	if (Object* own = entry.find("own")) own->setActive(rankdata.uid == SavedData::s_instance->m_user.m_uid);
+	if (Object* own = entry.find("own")) own->setActive(rankdata.uid == OwnPlayer::user().m_uid);
 	if (entry.find("rank")) setText(entry, "rank", fmt::format("{}.", place + 1));
 
 	auto value = lookOf(request).value;

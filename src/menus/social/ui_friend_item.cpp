@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "social/friend_ui_page.h"
+#include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
 
 namespace {
@@ -45,7 +46,7 @@ void UIFriendItem::Refresh(const JsonFriends& newData, int tab, bool isChosen) {
 	if (hidObj) hidObj->setActive(isChosen);
 	if (Object* chosen = row.find("chosen")) chosen->setActive(isChosen);
 	if (Object* add = row.find("btn_adduser"))
-		add->setActive(!data.follow && data.uid != SavedData::s_instance->m_user.m_uid);
+		add->setActive(!data.follow && data.uid != OwnPlayer::user().m_uid);
 	row.at("ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(data.headframe, data.head);
 	::setText(row, "tx_nickname", data.nickname);
 	if (auto rank = LeagueRank::of(data.section)) {

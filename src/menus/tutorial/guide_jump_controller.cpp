@@ -14,8 +14,7 @@ void GuideJumpController::Update() {
 	cd = 0;  // a report that fails is made again after another while
 	auto* guide = object().getInParents<HomeGuide>();
 	if (!guide) return;
-	guide->StopPointing();
+	guide->StopExplaining();
 	guide->Guide();
-	HomeGuide::isLeading = false;
 	UIPage::ShowPage("MainUIPage");
 }

@@ -24,9 +24,10 @@ void LessonPage::Refresh() {
 	PATCHABLE(LessonPage::Refresh, this);
 	ShowDone();
 	if (GlobalVariables::guidetype == 1) return;
-	auto done = finishedLessons();
+	constexpr int basicDone = 5, firstAdvanced = 7;
+	int due = GlobalVariables::guide == basicDone ? firstAdvanced : GlobalVariables::guide + 1;
 	for (auto& lesson : lessons) {
-		if (done.contains(lesson.chapter)) continue;
+		if (lesson.chapter != due) continue;
 		Spotlight::Look look;
 		look.blocks = false;  // he may choose another one, or go
 		Spotlight::pointAt(at(lesson.button), look);
@@ -49,7 +50,12 @@ void LessonPage::ShowDone() {
 
 void LessonPage::Choose(int chapter) {
 	PATCHABLE(LessonPage::Choose, this, chapter);
-	startLesson(chapter);
+	try {
+		startLesson(chapter);
+	} catch (const std::exception& error) {
+		logError("lesson {} can't begin: {}", chapter, error.what());
+		showToast(*gameObject, textOf("UIPage_notOpenYet"));
+	}
 }
 
 const LessonPage::Lesson RoomUIFirstStart::all[4] = {{2, "btn_move", "RoomUIFirstStart_yidong"},

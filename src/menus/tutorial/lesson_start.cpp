@@ -61,16 +61,17 @@ void startLesson(int chapter) {
 		message["crystal"] = crystals.dump();
 	}
 	auto& room = OwnPlayer::room();
+	auto before = room;
 	room.roomNum = "1111";
 	room.group = 1;
 	room.type = 2;
 	GlobalVariables::currentguide = chapter;
-	Match::isGuide = true;
-	lobbysFlag = GlobalVariables::guidefirst;
+	if (!std::exchange(Match::isGuide, true)) lobbysFlag = GlobalVariables::guidefirst;
 	try {
 		Match::InitData(message);
 	} catch (...) {
 		Match::isGuide = false;
+		room = before;
 		throw;
 	}
 	SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::GuideGame);

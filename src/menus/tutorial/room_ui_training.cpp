@@ -41,7 +41,13 @@ public:
 
 	void Boxaward(int box, Button& tapped) {
 		PATCHABLE(RoomUITraining::Controller::Boxaward, this, box, tapped);
-		request("/boxaward", ReqThirdBoxaward {.type = box}, &Controller::OnBox, box).lock(tapped);
+		request("/boxaward", ReqThirdBoxaward {.type = box}, &Controller::OnBox, box)
+		    .lock(tapped)
+		    .onRefused([this, box](int code) {
+			    showText(codeText(code));
+			    m_iview->refused = box;
+			    m_iview->PointAtNext();
+		    });
 	}
 
 private:
@@ -61,7 +67,7 @@ private:
 	}
 	void OnGuide(const RespThirdGuide& answer) {
 		if (G::guidetype == skipped)
-			G::guides = answer.guide;
+			G::guides = answer.guide.empty() ? G::guides : answer.guide;
 		else if (G::guide == basicDone)
 			G::guide = boxOpened;
 		m_iview->Refresh();
@@ -99,6 +105,7 @@ void RoomUITraining::Awake(Object& go) {
 
 void RoomUITraining::Refresh() {
 	PATCHABLE(RoomUITraining::Refresh, this);
+	refused = 0;
 	ShowProgress();
 	for (int box : {firstBox, secondBox}) Show(box);
 	PointAtNext();
@@ -145,26 +152,28 @@ void RoomUITraining::Show(int box) {
 
 void RoomUITraining::PointAtNext() {
 	PATCHABLE(RoomUITraining::PointAtNext, this);
-	if (G::guidetype == skipped || G::guide > advancedDone) return;
+	if (G::guidetype == skipped || G::guide > advancedDone || !gameObject->isActiveInTree()) return;
+	auto isWaiting = [this](int box) { return stateOf(box) == Claimable && refused != box; };
 	Spotlight::Look look;
 	look.blocks = false;  // he may do something else first
 	std::string next = "return_btn";  // the lobby has more to show
 	if (G::guide < basicDone)
 		next = "btn_xinshoujiaoxue/btn_image";
-	else if (stateOf(firstBox) == Claimable)
+	else if (G::guide == basicDone && isWaiting(firstBox))
 		next = closedBox(firstBox);
 	else if (G::guide < advancedDone)
 		next = "btn_gaojiejiaoxue/btn_image";
-	else if (stateOf(secondBox) == Claimable)
+	else if (isWaiting(secondBox))
 		next = closedBox(secondBox);
-	if (next == "return_btn") look.turn = 180;  // there is no room above it
+	// There is no room above them.
+	if (next == "return_btn") look.turn = 180;
+	if (next.starts_with(boxes)) look.turn = 90;
 	Spotlight::pointAt(at(next), look);
 }
 
 void RoomUITraining::Leave() {
 	PATCHABLE(RoomUITraining::Leave, this);
 	if (G::guide != advancedDone) return ClosePage(this);
-	HomeGuide::isLeading = false;  // the lobby goes on with its own lessons
 	ShowPage("MainUIPage");
 }
 

@@ -22,5 +22,6 @@ private:
 	void Practise();
 
 	Ref<Object> DifficultyChoice;
+	int refused = 0;  // the box that the server kept shut when it was last tapped: it isn't pointed at again
 	std::unique_ptr<Controller> m_controller;
 };

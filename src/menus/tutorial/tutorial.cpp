@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
+#include "tutorial/all_guide.h"
 #include "tutorial/choose_guide_page.h"
 #include "tutorial/guide_jump_controller.h"
 #include "tutorial/guide_ui_page.h"
@@ -15,8 +16,11 @@ void registerTutorial() {
 	UIPage::registerPage<RoomUIFirstStart>();
 	UIPage::registerPage<RoomUISecondStart>();
 	UIPage::registerPage<RoomUITraining>();
+	REGISTER_COMPONENT(AllGuide);
 	REGISTER_COMPONENT(GuideJumpController);
 	SceneSwitch::left.add([](int scene) {
 		if (scene == SceneSwitch::GuideGame) endLesson();
+		auto* guide = scene == SceneSwitch::Home && UIRoot::Instance ? UIRoot::Instance->normalRoot->get<HomeGuide>() : nullptr;
+		if (guide) guide->StopExplaining();
 	});
 }

@@ -1,0 +1,73 @@
+#include "startup/day_tables.h"
+
+#include <deque>
+#include <filesystem>
+
+#include "engine/platform/settings.h"
+#include "engine/platform/web_request.h"
+#include "framework/framework.h"
+#include "framework/resources/bundle_files.h"
+#include "net/server_address.h"
+#include "startup/update_manifest.h"
+#include "tables/global_configure_table.h"
+
+namespace {
+
+constexpr const char *manifestName = "MD5.txt", *tables = "data";
+
+// Open pages may still point at the old rows, so those are kept. They are few.
+template <class Dictionary, class Row>
+void replace(Dictionary& dictionary, std::vector<Row> rows) {
+	static std::deque<Dictionary> old;
+	old.push_back(std::move(dictionary));
+	dictionary = {};
+	dictionary.assign(std::move(rows));
+}
+
+}  // namespace
+
+void DayTables::Awake() {
+	day = TimeUtils::dayOfMonth();
+	start(Watch());
+}
+
+Routine DayTables::Watch() {
+	for (;;) {
+		co_await seconds(30);
+		if (TimeUtils::dayOfMonth() != day && !GlobalConfigureTable::ActivityDic.empty()) co_await Fetch();
+	}
+}
+
+Routine DayTables::Fetch() {
+	PATCHABLE_ROUTINE(DayTables::Fetch, this);
+	int today = TimeUtils::dayOfMonth();
+	auto request = WebRequest::get(ServerAddress::updateUrl() + manifestName);
+	co_await until([&] { return request->isDone(); });
+	UpdateManifest published(request->ok() ? request->body() : "");
+	if (!published) co_return;  // the next try may do better
+	UpdateManifest local(Paths::readWhole(BundleFiles::pathOf(manifestName)));
+	auto changed = published.changedSince(local, BundleFiles::folder());
+	if (changed.size() == 1 && changed[0].name == tables) {
+		std::string arriving = BundleFiles::pathOf("tables.part");
+		request = WebRequest::start(ServerAddress::updateUrl() + tables, {.toFile = arriving});
+		co_await until([&] { return request->isDone(); });
+		if (!request->ok() || !BundleFiles::isWhole(arriving)) co_return;
+		std::error_code error;
+		std::filesystem::rename(arriving, BundleFiles::pathOf(tables), error);
+		if (error) co_return;
+		local.set(changed[0]);
+		Paths::writeWhole(BundleFiles::pathOf(manifestName), local.text());
+		Read();
+	}
+	day = today;
+}
+
+void DayTables::Read() {
+	PATCHABLE(DayTables::Read, this);
+	ABManager::UnloadABTrue(tables);
+	ABManager::LoadAB(tables);
+	auto events = GlobalConfigureTable::LoadResource<ValActivity>("val_activity");
+	auto posters = GlobalConfigureTable::LoadResource<ValActivityAds>("val_activity_ads");
+	replace(GlobalConfigureTable::ActivityDic, std::move(events));
+	replace(GlobalConfigureTable::ActivityAdsDic, std::move(posters));
+}
