@@ -21,7 +21,7 @@ std::string mapFor(const MatchPlan& plan, uint32_t seed) {
 
 // How gently everybody treats the players: as the most experienced of them needs it.
 float gentlenessOf(const MatchPlan& plan) {
-	if (plan.hard > 0) return 0;  // he has said what he wants
+	if (plan.hard > 1) return 0;  // he has asked for it
 	float gentle = 1;
 	bool hasPlayers = false;
 	for (auto& fighter : plan.fighters)
