@@ -1,7 +1,8 @@
-// From the launch to the lobby, as a returning player sees it, drawn in a window without a graphics card. Run it twice:
-// the second time finds what the first one kept. SDL_VIDEODRIVER=offscreen does without a display; give it the
-// GLIBC_TUNABLES of ./play.
+// From the launch to the lobby and into a fight, drawn in a window without a graphics card. Run it twice, with an empty
+// HOME at first: the second time is a returning player's, and finds what the first one kept. SDL_VIDEODRIVER=offscreen
+// does without a display; give it the GLIBC_TUNABLES of ./play.
 #include <benchmark/benchmark.h>
+#include <time.h>
 
 #include <chrono>
 #include <fstream>
@@ -23,6 +24,13 @@ using Time = std::chrono::steady_clock;
 
 double since(Time::time_point start) {
 	return std::chrono::duration<double>(Time::now() - start).count();
+}
+
+// What this thread has worked; on a busy machine frames take longer than their work.
+double worked() {
+	timespec t;
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+	return double(t.tv_sec) + double(t.tv_nsec) / 1e9;
 }
 
 // Of this process, in MB; the servers in it take about ten.
@@ -51,12 +59,16 @@ struct Launch {
 	}
 	void step() {
 		auto start = Time::now();
+		double before = worked();
 		client->app.step(1 / 60.);
-		double took = since(start);
+		double took = since(start), work = worked() - before;
 		worst = std::max(worst, took);
+		mostWork = std::max(mostWork, work);
 		busy += took;
-		slow += took > .04;
-		if (took > .04) fmt::print("{:.0f} ms at {:.2f} s, {:.0f} MB\n", took * 1000, since(begin), memory());
+		slow += took > .05;
+		if (took > .03)
+			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB\n", took * 1000, work * 1000, since(begin),
+			           memory());
 		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
 	}
 	bool isShown(std::string_view path) {
@@ -86,12 +98,27 @@ struct Launch {
 		return false;
 	}
 
+	// From the lobby into a duel, and its first seconds.
+	bool fight() {
+		for (auto button : {"Home/MainUIPage(Clone)/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue",
+		                    "Home/RoomUIDaodanguiB(Clone)/awaken_dh_jinjiea"}) {
+			for (auto start = Time::now(); !isShown(button) && since(start) < 5;) step();
+			for (int i = 0; i < 60; ++i) step();
+			if (!client->screen.tap(button)) return false;
+		}
+		auto inFight = [&] { return client->start.object().at("Game").childCount() > 0; };
+		for (auto start = Time::now(); !inFight() || isShown("Loading/LoadingUIPage(Clone)"); step())
+			if (since(start) > 60) return false;
+		for (auto start = Time::now(); since(start) < 8;) step();
+		return true;
+	}
+
 	const std::string players = Paths::persistentData() + "/players.json";
 	DevServer server;
 	std::unique_ptr<Client> client;
 	Time::time_point begin = Time::now();
 	Time::time_point pressed;
-	double atLogin = 0, arrived = 0, worst = 0, busy = 0;
+	double atLogin = 0, arrived = 0, worst = 0, mostWork = 0, busy = 0;
 	int slow = 0, frames = 0;
 };
 
@@ -106,8 +133,15 @@ void LaunchToLobby(benchmark::State& state) {
 		state.counters["start button to lobby, s"] = launch.arrived;
 		state.counters["login, MB"] = launch.atLogin;
 		state.counters["lobby, MB"] = memory();
-		state.counters["slowest frame, ms"] = launch.worst * 1000;
-		state.counters["frames over 40 ms"] = launch.slow;
+		auto tellSlowest = [&](const std::string& where) {
+			state.counters["slowest frame " + where + ", ms"] = std::exchange(launch.worst, 0) * 1000;
+			state.counters["most work " + where + ", ms"] = std::exchange(launch.mostWork, 0) * 1000;
+			state.counters["frames over 50 ms " + where] = std::exchange(launch.slow, 0);
+		};
+		tellSlowest("to lobby");
+		fmt::print("now to a fight\n");
+		if (!launch.fight()) return state.SkipWithError("didn't arrive in a fight");
+		tellSlowest("to fight");
 	}
 }
 BENCHMARK(LaunchToLobby)->Iterations(1)->Unit(benchmark::kSecond);

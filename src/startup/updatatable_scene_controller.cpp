@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <future>
 
 #include "engine/platform/device.h"
 #include "engine/platform/settings.h"
@@ -83,13 +85,14 @@ Routine UpdatatableSceneController::CopyBundle() {
 	fs::remove_all(BundleFiles::folder(), error);  // half a copy, left by a sudden end
 	std::string shipped = Paths::shippedBundles() + "/";
 	UpdateManifest manifest(Paths::readWhole(shipped + manifestName));
-	size_t count = 0;
-	for (auto& file : manifest.files()) {
-		co_await nextFrame();
+	for (size_t count = 0; auto& file : manifest.files()) {
 		// What doesn't arrive here is missing for the comparison, which fetches it.
-		std::string bytes = Paths::readWhole(shipped + file.name);
-		if (bytes.empty() || !Paths::writeWhole(pathOf(file.name), bytes))
-			logError("{} couldn't be copied", file.name);
+		auto copied = std::async(std::launch::async, [from = shipped + file.name, to = pathOf(file.name)] {
+			std::string bytes = Paths::readWhole(from);
+			return !bytes.empty() && Paths::writeWhole(to, bytes);
+		});
+		co_await until([&] { return copied.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+		if (!copied.get()) logError("{} couldn't be copied", file.name);
 		bar->setFillAmount(float(++count) / float(manifest.files().size()));
 		showCount(count, manifest.files().size());
 	}
@@ -274,7 +277,7 @@ void UpdatatableSceneController::Finish() {
 		read = true;
 	});
 	if (!read) return Damaged();
-	Paths::writeWhole(pathOf(manifestName), published.text());
+	if (published.text() != local.text()) Paths::writeWhole(pathOf(manifestName), published.text());
 	stopRoutines();
 	SceneSwitch::Load(SceneSwitch::UpdateTable, SceneSwitch::Movie);
 }

@@ -16,7 +16,7 @@ bool Unasked::wasClosedToday(std::string_view page) {
 
 void Unasked::closeForToday(std::string_view page) {
 	Preferences::setInt(std::string(page) + OwnPlayer::user().m_uid, TimeUtils::dayOfMonth());
-	Preferences::save();
+	Preferences::saveSoon();
 }
 
 void Unasked::offerNextStep() {

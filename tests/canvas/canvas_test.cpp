@@ -74,6 +74,23 @@ TEST(Screen, LooksTheSameInAWindow) {
 	EXPECT_LT(sum / double(pictures[0].bytes.size()), 3);
 }
 
+TEST(Screen, AWindowWaitsForNoLandscape) {
+	for (int seed : {1, 2, 3}) {
+		Stage stage(1280, 720, true);
+		auto scene = std::make_shared<Sprite>();
+		scene->size = {1280, 720};
+		scene->look = fmt::format("rect fill:#ff0000; clouds seed:{0}; aurora seed:{0}; town seed:{0} towers:.9", seed);
+		stage.add("scene", {}, {1280, 720}).get<Image>()->setSprite(scene);
+		stage.app.step(.02);
+		EXPECT_FALSE(stage.screen.isPainted());
+		if (seed == 1) {
+			Bitmap whole = stage.screen.picture();
+			EXPECT_TRUE(stage.screen.isPainted());
+			EXPECT_LT(whole.at(640, 700)[0], 200) << "the town stands there";
+		}
+	}  // the others are closed in the middle of it
+}
+
 // A comet that falls through the picture turns while it grows beyond the window.
 TEST(Screen, AWindowShowsLargeTurnedPicturesWhole) {
 	auto red = std::make_shared<Sprite>();
@@ -155,7 +172,8 @@ TEST(Screen, AWindowIsNeverStale) {
 	stage.app.step(.02);
 	for (auto& change : changes) {
 		change.make();
-		stage.app.step(.02);
+		do stage.app.step(.02);
+		while (!stage.screen.isPainted());
 		Vec2 size = stage.screen.size();
 		SDL_Surface* shown = SDL_GetWindowSurface(window);
 		ASSERT_EQ(Vec2(float(shown->w), float(shown->h)), size) << change.what;
@@ -166,7 +184,12 @@ TEST(Screen, AWindowIsNeverStale) {
 		int wrong = 0;
 		for (int y = 0; y < shown->h; ++y) {
 			auto* row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(shown->pixels) + y * shown->pitch);
-			for (int x = 0; x < shown->w; ++x) wrong += ((row[x] ^ whole.pixels()[y * shown->w + x]) & 0xffffff) != 0;
+			for (int x = 0; x < shown->w; ++x)
+				for (int part : {0, 8, 16}) {
+					auto value = [&](uint32_t pixel) { return int(pixel >> part & 255); };
+					// Pictures lie elsewhere in this atlas, which rounds some pixels the other way.
+					wrong += std::abs(value(row[x]) - value(whole.pixels()[y * shown->w + x])) > 1;
+				}
 		}
 		EXPECT_EQ(wrong, 0) << change.what;
 	}

@@ -5,7 +5,7 @@
 Atlas::Atlas() {
 	Bitmap white(4, 4);
 	std::fill(white.bytes.begin(), white.bytes.end(), uint8_t(255));
-	whiteRegion = insert(std::move(white));
+	whiteRegion = insert(std::make_shared<const Bitmap>(std::move(white)));
 	painted = 0;
 }
 
@@ -26,9 +26,9 @@ bool Atlas::place(AtlasPage& page, int width, int height, AtlasRegion& out) {
 	return true;
 }
 
-AtlasRegion Atlas::insert(Bitmap bitmap) {
+AtlasRegion Atlas::insert(std::shared_ptr<const Bitmap> picture) {
 	++painted;
-	int width = bitmap.width + 1, height = bitmap.height + 1;  // a gap, so that neighbours don't shine in
+	int width = picture->width + 1, height = picture->height + 1;  // a gap, so that neighbours don't shine in
 	AtlasRegion region;
 	bool alone = width * height >= largePicture;
 	auto fits = [&](auto& page) { return place(*page, width, height, region); };
@@ -36,10 +36,10 @@ AtlasRegion Atlas::insert(Bitmap bitmap) {
 		place(alone ? addPage(width, height) : addPage(std::max(pageSize, width), std::max(pageSize, height)), width,
 		      height, region);
 	AtlasPage& page = *region.page;
-	region.width = bitmap.width;
-	region.height = bitmap.height;
-	region.offset = bitmap.offset;
-	page.news.push_back({region.x, region.y, std::move(bitmap)});
+	region.width = picture->width;
+	region.height = picture->height;
+	region.offset = picture->offset;
+	page.news.push_back({region.x, region.y, std::move(picture)});
 	return region;
 }
 

@@ -13,7 +13,7 @@
 struct AtlasPage {
 	struct News {
 		int x, y;
-		Bitmap picture;
+		std::shared_ptr<const Bitmap> picture;
 	};
 	int width = 0, height = 0;
 	std::vector<News> news;         // what the renderer hasn't got yet; it alone keeps the pixels
@@ -47,11 +47,19 @@ public:
 			use(*found->second.page);
 			return found->second;
 		}
-		AtlasRegion made = insert(paint());
+		return put(key, std::make_shared<const Bitmap>(paint()));
+	}
+	AtlasRegion put(const std::string& key, std::shared_ptr<const Bitmap> picture) {
+		AtlasRegion made = insert(std::move(picture));
 		use(*made.page);
 		return regions[key] = made;
 	}
-	bool has(const std::string& key) const { return regions.contains(key); }
+	const AtlasRegion* find(const std::string& key) {
+		auto found = regions.find(key);
+		if (found == regions.end()) return nullptr;
+		use(*found->second.page);
+		return &found->second;
+	}
 	uint32_t generation() const { return age; }
 	void beginDrawing() { ++drawing; }
 	void use(AtlasPage& page) { page.lastUsed = drawing; }
@@ -61,7 +69,7 @@ public:
 	int takePaintCount() { return std::exchange(painted, 0); }
 
 private:
-	AtlasRegion insert(Bitmap bitmap);
+	AtlasRegion insert(std::shared_ptr<const Bitmap> picture);
 	static bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
 	AtlasPage& addPage(int width, int height);
 	void forget(const AtlasPage& page);

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <memory>
+#include <mutex>
 #include <set>
 #include <span>
 #include <tuple>
@@ -17,10 +18,15 @@
 
 namespace {
 
+// Several threads paint, each with open fonts of its own, so that no frame waits for their letters. Opening and closing
+// takes turns.
+std::mutex opening;
+
 constexpr const char* emojiFile = "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf";
 
 struct CloseFont {
 	void operator()(TTF_Font* f) const {
+		std::scoped_lock hold(opening);
 		if (TTF_WasInit()) TTF_CloseFont(f);
 	}
 };
@@ -41,9 +47,10 @@ SDL_RWops* stream(const std::string& file) {
 
 // One open font for each file, size and outline: changing them on an open one throws its letters away.
 TTF_Font* opened(const std::string& file, int size, int outline = 0) {
-	static std::map<std::tuple<std::string, int, int>, std::unique_ptr<TTF_Font, CloseFont>> all;
+	static thread_local std::map<std::tuple<std::string, int, int>, std::unique_ptr<TTF_Font, CloseFont>> all;
 	auto [found, isNew] = all.try_emplace({file, size, outline});
 	if (!isNew) return found->second.get();
+	std::scoped_lock hold(opening);
 	if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
 	found->second.reset(TTF_OpenFontRW(stream(file), 1, size));
 	if (!found->second) {
@@ -198,9 +205,9 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 	float base = ascent(font, size);
 	if (!c.file) {
 		Sheet small(size * 5 / 4 + 2, size * 5 / 4 + 2);
-		const Sheet& picture = emoji(std::string(cluster), float(size));
-		small.stamp(picture, {float(small.width) / 2, float(small.height) / 2},
-		            Vec2 {1, 1} * (float(size) * 1.14f / float(picture.width)));
+		auto picture = emoji(std::string(cluster), float(size));
+		small.stamp(*picture, {float(small.width) / 2, float(small.height) / 2},
+		            Vec2 {1, 1} * (float(size) * 1.14f / float(picture->width)));
 		Bitmap out = small.finish();
 		out.offset = {float(size) * .57f - float(small.width) / 2, base - float(size) * .36f - float(small.height) / 2};
 		return out;
@@ -214,14 +221,7 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 	return out;
 }
 
-const Sheet& emoji(const std::string& cluster, float size) {
-	static std::map<std::pair<std::string, bool>, Sheet> all;
-	bool large = size > 170;
-	if (auto found = all.find({cluster, large}); found != all.end()) return found->second;
-	// Only new pictures need them, so few are kept.
-	constexpr size_t most = 16;
-	if (all.size() >= most) all.clear();
-	if (large) return all.emplace(std::pair {cluster, true}, emoji(cluster, 0).doubled()).first->second;
+static Sheet readEmoji(const std::string& cluster) {
 	TTF_Font* f = opened(emojiFile, 109);
 	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
@@ -231,7 +231,23 @@ const Sheet& emoji(const std::string& cluster, float size) {
 			const uint8_t* p = pixels.at(x, y);
 			picture.at(x, y) = Sheet::Pixel {float(p[0]), float(p[1]), float(p[2]), float(p[3])} * (1 / 255.f);
 		}
-	return all.emplace(std::pair {cluster, false}, std::move(picture)).first->second;
+	return picture;
+}
+
+std::shared_ptr<const Sheet> emoji(const std::string& cluster, float size) {
+	static std::mutex guard;
+	static std::map<std::pair<std::string, bool>, std::shared_ptr<const Sheet>> all;
+	std::pair key {cluster, size > 170};
+	{
+		std::scoped_lock hold(guard);
+		if (auto found = all.find(key); found != all.end()) return found->second;
+	}
+	auto made = std::make_shared<const Sheet>(key.second ? emoji(cluster, 0)->doubled() : readEmoji(cluster));
+	// Only new pictures need them, so few are kept.
+	constexpr size_t most = 16;
+	std::scoped_lock hold(guard);
+	if (all.size() >= most) all.clear();
+	return all.insert_or_assign(key, made).first->second;
 }
 
 // The font's gradient over one letter.

@@ -1,12 +1,13 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 
 #include "engine/canvas/bitmap.h"
 
 // Letters and emoji as pixels. A theme font is a chain of files: what the first one lacks comes from the next,
-// so that Latin, Chinese and emoji stand in one line.
+// so that Latin, Chinese and emoji stand in one line. Any thread may ask.
 namespace Fonts {
 
 struct Glyph {
@@ -28,7 +29,7 @@ float lineHeight(std::string_view font, int size);
 // White, for colouring; emoji in their colours. At least one pixel.
 Bitmap draw(std::string_view cluster, std::string_view font, int size, int outline);
 
-const Sheet& emoji(const std::string& cluster, float size);  // fit to be drawn at that size, not of it
+std::shared_ptr<const Sheet> emoji(const std::string& cluster, float size);  // fit to be drawn at that size, not of it
 Sheet line(std::string_view text, std::string_view font, float size, Color color);  // for pictures with words
 
 }  // namespace Fonts

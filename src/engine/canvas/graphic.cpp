@@ -80,6 +80,7 @@ void Text::draw(Painter& painter) {
 	Atlas& atlas = painter.pictures();
 	if (!letters || letters->room != area.size() || letters->density != density ||
 	    letters->atlasAge != atlas.generation()) {
+		if (!painter.hasTime()) return;
 		letters = std::make_shared<TextLayout>(layOut(setting(density), atlas));
 		letters->room = area.size();
 		letters->density = density;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <mutex>
 #include <thread>
 #include <unordered_map>
 
@@ -90,8 +91,8 @@ void stampWith(const Look::Layer& layer, const Easel& e, const Sheet& picture, f
 
 void paintEmoji(const Look::Layer& layer, const Easel& e) {
 	float size = layer.has("size") ? layer.number("size") * e.zoom : std::min(e.size.x, e.size.y) * .92f;
-	const Sheet& picture = Fonts::emoji(layer.kind, size * e.density);
-	stampWith(layer, e, picture, size * e.density / float(std::max(picture.width, picture.height)));
+	auto picture = Fonts::emoji(layer.kind, size * e.density);
+	stampWith(layer, e, *picture, size * e.density / float(std::max(picture->width, picture->height)));
 }
 
 void paintLabel(const Look::Layer& layer, const Easel& e) {
@@ -222,10 +223,13 @@ bool canStretch(const Look::Layer& layer) {
 }  // namespace
 
 const Look& Look::of(const std::string& text) {
+	static std::mutex guard;
 	static std::unordered_map<std::string, std::unique_ptr<Look>> all;
-	auto& look = all[text];
-	if (look) return *look;
-	look = std::make_unique<Look>();
+	{
+		std::scoped_lock hold(guard);
+		if (auto known = all.find(text); known != all.end()) return *known->second;
+	}
+	auto look = std::make_unique<Look>();
 	bool stretches = true;
 	for (auto& part : split(text, ";", true)) {
 		Layer layer = parseLayer(split(part, " \t\r\n"));
@@ -236,7 +240,10 @@ const Look& Look::of(const std::string& text) {
 		look->layers.push_back(std::make_shared<Layer>(std::move(layer)));
 	}
 	if (!stretches) look->slice = 0;
-	return *look;
+	if (!look->layers.empty() && canStretch(*look->layers[0]))
+		if (Gradient fill(look->layers[0]->text("fill")); !fill.empty()) look->back = {fill.at(0), fill.at(1)};
+	std::scoped_lock hold(guard);
+	return *all.try_emplace(text, std::move(look)).first->second;
 }
 
 Sheet Look::paint(Vec2 size, Vec2 native, float density, bool plain) const {
@@ -261,4 +268,11 @@ Sheet Look::paint(Vec2 size, Vec2 native, float density, bool plain) const {
 			logWarning("no such layer in a look: \"{}\"", layer->kind);
 	}
 	return sheet;
+}
+
+Bitmap LookOrder::paint() const {
+	Sheet sheet = Look::of(text).paint(size, native, sharp, plain);
+	if (kind == 'g') sheet.desaturate();
+	if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
+	return sheet.finish();
 }

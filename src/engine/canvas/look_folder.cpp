@@ -1,25 +1,26 @@
 #include "engine/canvas/look_folder.h"
 
-#include <cstdio>
+#include <unistd.h>
+#include <zlib.h>
+
+#include <algorithm>
+#include <cstring>
 #include <filesystem>
-#include <memory>
+#include <fstream>
+#include <vector>
 
 #include "engine/assets/assets.h"
-#include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/platform/settings.h"
 
 namespace fs = std::filesystem;
 
 namespace {
 
-constexpr uintmax_t mostBytes = 200 << 20;
-constexpr double worthKeeping = 0.002;  // seconds of painting
 constexpr int largestSide = 4096;
 
-using File = std::unique_ptr<FILE, int (*)(FILE*)>;
-
 // Tells whether anything that paints has changed; in whatever order a folder lists its files.
-uint64_t stamp() {
+uint64_t stampOfProgram() {
 	std::error_code none;
 	auto of = [&](const fs::path& file) {
 		return std::hash<std::string>()(fmt::format("{}|{}|{}", file.filename().string(), fs::file_size(file, none),
@@ -30,68 +31,110 @@ uint64_t stamp() {
 	return sum;
 }
 
-uintmax_t sizeOf(const fs::path& folder) {
-	std::error_code none;
-	uintmax_t bytes = 0;
-	for (auto& file : fs::directory_iterator(folder, none)) bytes += file.file_size(none);
-	return bytes;
-}
-
-// A file is a head, the key and the pixels.
+// A file is a head, the key and the packed pixels.
 struct Head {
-	char mark[8] = "looks 1";
+	char mark[8] = "looks 2";
+	uint64_t stamp = 0, keySize = 0;
 	int32_t width = 0, height = 0;
-	uint64_t keySize = 0;
 	float x = 0, y = 0;
 };
 
-Bitmap read(const std::string& name, const std::string& key) {
-	File file(std::fopen(name.c_str(), "rb"), std::fclose);
-	Head head;
-	if (!file || std::fread(&head, sizeof(head), 1, file.get()) != 1) return {};
-	std::string from(key.size(), '\0');
-	bool known = std::string_view(head.mark, 8) == std::string_view(Head().mark, 8) && head.keySize == key.size() &&
-	             std::fread(from.data(), 1, from.size(), file.get()) == from.size() && from == key;
-	if (!known || head.width < 1 || head.height < 1 || head.width > largestSide || head.height > largestSide) return {};
-	Bitmap out(head.width, head.height);
-	out.offset = {head.x, head.y};
-	return std::fread(out.bytes.data(), 1, out.bytes.size(), file.get()) == out.bytes.size() ? out : Bitmap();
+// Each pixel as its difference from the one before: even colours and soft gradients pack far better.
+void toSteps(std::vector<uint8_t>& bytes) {
+	for (size_t i = bytes.size(); i-- > 4;) bytes[i] = uint8_t(bytes[i] - bytes[i - 4]);
 }
-
-void write(const std::string& name, const std::string& key, const Bitmap& picture) {
-	Head head {.width = picture.width,
-	           .height = picture.height,
-	           .keySize = key.size(),
-	           .x = picture.offset.x,
-	           .y = picture.offset.y};
-	std::string part = name + ".part";
-	FILE* file = std::fopen(part.c_str(), "wb");
-	if (!file) return;
-	bool whole = std::fwrite(&head, sizeof(head), 1, file) == 1 &&
-	             std::fwrite(key.data(), 1, key.size(), file) == key.size() &&
-	             std::fwrite(picture.bytes.data(), 1, picture.bytes.size(), file) == picture.bytes.size();
-	whole &= std::fclose(file) == 0;
-	std::error_code none;
-	if (whole)
-		fs::rename(part, name, none);
-	else
-		fs::remove(part, none);
+void fromSteps(std::vector<uint8_t>& bytes) {
+	for (size_t i = 4; i < bytes.size(); ++i) bytes[i] = uint8_t(bytes[i] + bytes[i - 4]);
 }
 
 }  // namespace
 
-LookFolder::LookFolder(const std::string& parent) : folder(fmt::format("{}/{:016x}", parent, stamp())) {
+LookFolder::LookFolder(std::string folder, uintmax_t mostBytes)
+    : folder(std::move(folder)), mostBytes(mostBytes), stamp(stampOfProgram()), written(mostBytes) {
 	std::error_code none;
-	for (auto& other : fs::directory_iterator(parent, none))
-		if (other.path() != folder || sizeOf(other) > mostBytes) fs::remove_all(other, none);
-	fs::create_directories(folder, none);
+	fs::create_directories(this->folder, none);
 }
 
-Bitmap LookFolder::get(const std::string& key, const std::function<Bitmap()>& paint) {
-	std::string name = fmt::format("{}/{:016x}", folder, std::hash<std::string>()(key));
-	if (Bitmap known = read(name, key); known.width) return known;
-	double start = Clock::realSeconds();
-	Bitmap made = paint();
-	if (Clock::realSeconds() - start > worthKeeping) write(name, key, made);
-	return made;
+std::string LookFolder::fileOf(const std::string& key) const {
+	return fmt::format("{}/{:016x}", folder, std::hash<std::string>()(key) ^ stamp);
+}
+
+Bitmap LookFolder::find(const std::string& key) const {
+	const std::string name = fileOf(key), all = Paths::readWhole(name);
+	Head head;
+	if (all.size() < sizeof(head) + key.size()) return {};
+	std::memcpy(&head, all.data(), sizeof(head));
+	bool known = std::memcmp(head.mark, Head().mark, sizeof(head.mark)) == 0 && head.stamp == stamp &&
+	             head.keySize == key.size() && all.compare(sizeof(head), key.size(), key) == 0;
+	if (!known || head.width < 1 || head.height < 1 || head.width > largestSide || head.height > largestSide) return {};
+	Bitmap out(head.width, head.height);
+	out.offset = {head.x, head.y};
+	uLongf size = out.bytes.size();
+	auto* packed = reinterpret_cast<const Bytef*>(all.data()) + sizeof(head) + key.size();
+	if (uncompress(out.bytes.data(), &size, packed, all.size() - sizeof(head) - key.size()) != Z_OK ||
+	    size != out.bytes.size())
+		return {};
+	fromSteps(out.bytes);
+	std::error_code none;
+	fs::last_write_time(name, fs::file_time_type::clock::now(), none);  // it was of use
+	return out;
+}
+
+void LookFolder::keep(const std::string& key, const Bitmap& picture) {
+	if (!isWritable) return;
+	Head head {.stamp = stamp,
+	           .keySize = key.size(),
+	           .width = picture.width,
+	           .height = picture.height,
+	           .x = picture.offset.x,
+	           .y = picture.offset.y};
+	auto steps = picture.bytes;
+	toSteps(steps);
+	uLongf size = compressBound(steps.size());
+	std::string all(sizeof(head) + key.size() + size, '\0');
+	std::memcpy(all.data(), &head, sizeof(head));
+	std::memcpy(all.data() + sizeof(head), key.data(), key.size());
+	auto* packed = reinterpret_cast<Bytef*>(all.data()) + sizeof(head) + key.size();
+	if (compress2(packed, &size, steps.data(), steps.size(), Z_BEST_SPEED) != Z_OK) return;
+	all.resize(sizeof(head) + key.size() + size);
+
+	// A file that a sudden end spoils is painted again, so nobody waits for the disk.
+	static std::atomic<int> count = 0;
+	std::string name = fileOf(key), part = fmt::format("{}.{}.{}", name, getpid(), ++count);
+	std::ofstream out(part, std::ios::binary);
+	out.write(all.data(), std::streamsize(all.size()));
+	out.close();
+	std::error_code error;
+	if (out)
+		fs::rename(part, name, error);
+	else
+		fs::remove(part, error), isWritable = false;
+	if (written.fetch_add(all.size()) >= mostBytes / 8) written = 0, tidy();
+}
+
+// Down to three quarters, so that it isn't needed again at once.
+void LookFolder::tidy() const {
+	struct File {
+		fs::file_time_type used;
+		uintmax_t size;
+		fs::path path;
+	};
+	std::vector<File> files;
+	uintmax_t sum = 0;
+	std::error_code none;
+	for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
+		std::error_code gone;
+		if (!entry.is_regular_file(gone)) continue;
+		File file {entry.last_write_time(gone), entry.file_size(gone), entry.path()};
+		if (gone) continue;
+		sum += file.size;
+		files.push_back(std::move(file));
+	}
+	if (sum <= mostBytes) return;
+	std::ranges::sort(files, {}, &File::used);
+	for (auto& file : files) {
+		if (sum <= mostBytes / 4 * 3) break;
+		fs::remove(file.path, none);
+		sum -= file.size;
+	}
 }

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/canvas/look.h"
-#include "engine/canvas/look_folder.h"
+#include "engine/canvas/look_painters.h"
 #include "engine/canvas/screen.h"
 #include "engine/canvas/theme.h"
 #include "engine/core/app.h"
@@ -42,22 +41,25 @@ uint8_t byte(float part) {
 
 }  // namespace
 
-void Painter::begin(Vec2 size, double forNewOnes) {
+void Painter::begin(Vec2 size, double forTexts) {
+	if (others) receive();
 	atlas.beginDrawing();
 	list.clear();
 	corners.clear();
 	clips.assign(1, {0, 0, int(size.x), int(size.y)});
-	limit = forNewOnes;
+	limit = forTexts;
 	deadline = 0;
 	complete = true;
+	covered = ordered = false;
 }
 
-// At least for one picture a drawing.
+// At least for one text a drawing.
 bool Painter::hasTime() {
 	if (limit <= 0) return true;
 	double now = Clock::realSeconds();
 	if (deadline == 0) deadline = now + limit;
-	return now <= deadline;
+	if (now <= deadline) return true;
+	return complete = false;
 }
 
 void Painter::enter(const Affine& toPixels, Pose pose) {
@@ -129,7 +131,9 @@ void Painter::style(std::string_view name, Rect area, Color color, const Materia
 		area.max.x = area.min.x + wide * how->fillAmount();
 		how = nullptr;
 	}
+	normal = &style->normal;
 	look(lookOf(*style, stance), area.size(), area, color, material, how);
+	normal = nullptr;
 }
 
 // --- looks: painted once, then copied from the atlas ---
@@ -148,13 +152,23 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	if (sliced) native.x = painted = slice * 2 + 8;
 	float fine = Device::qualityLevel() == 0 ? .7f : 1;  // pictures; letters stay crisp
 	float sharp = std::min(sharpness * fine, 2000 / std::max(size.x, size.y));
-	AtlasRegion region = paintedLook(text, {painted, size.y}, native, sharp, material.name == "grey" ? 'g' : ' ');
-	if (!region.page) return;
+	LookOrder order {text, material.name == "grey" ? 'g' : ' ', {painted, size.y}, native, sharp};
+	// Slow devices get less scenery. Small pictures of a scene, as on buttons, keep theirs.
+	order.plain = Device::qualityLevel() == 0 && native.x >= 1000 && native.y >= 500;
+	auto [region, span] = paintedLook(order);
+	if (!region.page) {
+		auto [top, bottom] = Look::of(text).ground();
+		float rim = std::min(slice, size.y) / 8;  // its corners may be round
+		Patch middle {{area.min + Vec2 {rim, rim}, area.max - Vec2 {rim, rim}}, {{1, 1}, {3, 3}}};
+		if (part == 1 && top.a + bottom.a > 0)
+			patch(atlas.white(), middle, {top * color, top * color, bottom * color, bottom * color}, false);
+		return;
+	}
 	AtlasRegion light;
-	if (material.name == "flow") light = paintedLook(text, {painted, size.y}, native, sharp, 'w');
+	if (material.name == "flow") order.kind = 'w', light = paintedLook(order).region;
 
 	Vec2 whole {float(region.width), float(region.height)};
-	Vec2 half = (whole / sharp + Vec2 {size.x - painted, 0}) * .5f;  // with the room for shadows around it
+	Vec2 half = (span + Vec2 {size.x - painted, 0}) * .5f;
 	Patch all {{area.center() - half, area.center() + half}, {{0, 0}, whole}};
 	bool additive = material.name == "additive";
 	Affine before = matrix;
@@ -162,7 +176,7 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	if (fill == Image::Fill::Radial && part < 1) {
 		sweep(region, all, color, part, additive);
 	} else {
-		for (Patch p : cutUp(all, sliced ? std::floor(whole.x / 2 - 1) : 0, sharp)) {
+		for (Patch p : cutUp(all, sliced ? std::floor(whole.x / 2 - 1) : 0, whole.x / span.x)) {
 			if (part < 1 && !keepPart(p, area, fill, part)) continue;
 			patch(region, p, {color, color, color, color}, additive);
 			float from = (p.area.min.x - area.min.x) / size.x, to = (p.area.max.x - area.min.x) / size.x;
@@ -172,25 +186,62 @@ void Painter::look(const std::string& text, Vec2 native, Rect area, Color color,
 	matrix = before;
 }
 
-// Kinds: ' ' as it is, 'g' without colours, 'w' all white, for light.
-AtlasRegion Painter::paintedLook(const std::string& text, Vec2 size, Vec2 native, float sharp, char kind) {
-	// Slow devices get less scenery. Small pictures of a scene, as on buttons, keep theirs.
-	bool plain = Device::qualityLevel() == 0 && native.x >= 1000 && native.y >= 500;
+Painter::Painted Painter::paintedLook(LookOrder& order) {
 	key.clear();
-	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", text, kind, size.x * sharp, size.y * sharp,
-	               native.y * sharp);
-	if (plain) key += "|plain";
-	if (!atlas.has(key) && !hasTime()) {
-		complete = false;
-		return {};
-	}
-	auto paint = [&] {
-		Sheet sheet = Look::of(text).paint(size, native, sharp, plain);
-		if (kind == 'g') sheet.desaturate();
-		if (kind == 'w') sheet = sheet.silhouette({}, 0, 0);
-		return sheet.finish();
+	fmt::format_to(std::back_inserter(key), "{}|{}|{:.0f}|{:.0f}|{:.0f}", order.text, order.kind,
+	               order.size.x * order.sharp, order.size.y * order.sharp, order.native.y * order.sharp);
+	if (order.plain) key += "|plain";
+	auto sized = [&](const AtlasRegion& region) {
+		return Painted {region, Vec2 {float(region.width), float(region.height)} / order.sharp};
 	};
-	return atlas.get(key, [&] { return kept ? kept->get(key, paint) : paint(); });
+	if (auto* region = atlas.find(key)) return sized(*region);
+	if (!others) return sized(atlas.get(key, [&] { return order.paint(); }));
+	order.key = key;
+	order.isSeen = limit <= 0;
+	complete &= covered;
+	lacking.push_back(order);
+	Painted like = standIn(order);
+	// Of a landscape a blurred one comes first.
+	constexpr float large = 300'000, blur = 8;
+	if (!like.region.page && order.size.x * order.size.y * order.sharp * order.sharp > large) {
+		lacking.push_back(order);
+		lacking.back().sharp /= blur;
+		lacking.back().key += "|blurred";
+	}
+	return like;
+}
+
+void Painter::end() {
+	if (others) ordered = others->order(std::exchange(lacking, {}));
+}
+
+static std::string nameOf(const std::string& look, char kind) {
+	return look + '|' + kind;
+}
+
+// The same look at another size, with its colours, or of a button that isn't pressed.
+Painter::Painted Painter::standIn(const LookOrder& order) {
+	auto find = [&](const std::string& look, char kind) -> Painted {
+		auto like = known.find(nameOf(look, kind));
+		auto* region = like == known.end() ? nullptr : atlas.find(like->second.key);
+		if (!region) return {};
+		Vec2 size = Vec2 {float(region->width), float(region->height)} / like->second.sharp;
+		Vec2 from = like->second.size;
+		return {*region, {size.x * order.size.x / from.x, size.y * order.size.y / from.y}};
+	};
+	Painted found = find(order.text, order.kind);
+	if (!found.region.page && order.kind == 'g') found = find(order.text, ' ');
+	if (!found.region.page && normal && order.kind != 'w') found = find(*normal, ' ');
+	return found;
+}
+
+// What the others have finished, but no more than a frame can take in.
+void Painter::receive() {
+	constexpr int pixels = 1 << 19;
+	for (auto& [order, picture] : others->take(pixels)) {
+		atlas.put(order.key, std::move(picture));
+		known[nameOf(order.text, order.kind)] = {order.key, order.size, order.sharp};
+	}
 }
 
 // Both ends as they are and the middle stretched; `cut` is the width of an end in pixels, 0 leaves it whole.

@@ -1,15 +1,18 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/assets/asset.h"
 #include "engine/canvas/atlas.h"
 #include "engine/canvas/graphic.h"
+#include "engine/canvas/look.h"
 #include "engine/core/math.h"
 
-class LookFolder;
+class LookPainters;
 
 // How the nearest button above a graphic stands; styles have a look for each.
 enum class Pose { Normal, Pressed, Disabled, On };
@@ -34,8 +37,9 @@ public:
 		size_t first, count;  // vertices; every three are a triangle
 	};
 
-	// With a folder of looks, what takes long to paint is kept there for the next time.
-	explicit Painter(Atlas& atlas, LookFolder* kept = nullptr) : atlas(atlas), kept(kept) {}
+	// Looks are painted when they are first drawn; with others to do it, they appear when they are ready. Until then
+	// something like them stands in.
+	explicit Painter(Atlas& atlas, LookPainters* others = nullptr) : atlas(atlas), others(others) {}
 
 	// --- for graphics ---
 	void fill(Rect area, Color color, const Material& material = {});
@@ -51,14 +55,17 @@ public:
 	float density() const { return sharpness; }  // pixels in a unit, rounded so that small changes of size don't count
 	Pose pose() const { return stance; }
 	Atlas& pictures() { return atlas; }
+	bool hasTime();  // to set another text
 	// Moves what follows by less than a pixel, so that letters and edges that begin at this place are crisp.
 	void snap(Vec2 place);
 
 	// --- for the screen ---
-	// Painting new pictures takes about as many seconds as given; what is left is for the next drawing. 0: no limit.
-	void begin(Vec2 size, double forNewOnes = 0);
-	void hurry() { limit = 0; }  // what follows can't wait
-	bool isComplete() const { return complete; }
+	// Setting new texts takes about as many seconds as given; what is left is for the next drawing. 0: no limit.
+	void begin(Vec2 size, double forTexts = 0);
+	void beginCover() { limit = 0, covered = true; }  // its texts can't wait, and nobody waits for its looks
+	bool isComplete() const { return complete; }      // what lies below a cover
+	bool hasOrdered() const { return ordered; }       // looks that are seen now and weren't before
+	void end();
 	void enter(const Affine& toPixels, Pose pose);
 	void pushClip(Rect area);
 	void popClip() { clips.pop_back(); }
@@ -69,8 +76,15 @@ private:
 	struct Patch {
 		Rect area, source;  // source in pixels of the region
 	};
+	// A painted look and its size in units, with the room for shadows around it.
+	struct Painted {
+		AtlasRegion region;
+		Vec2 size;
+	};
 	void look(const std::string& text, Vec2 native, Rect area, Color color, const Material& material, const Image* how);
-	AtlasRegion paintedLook(const std::string& text, Vec2 size, Vec2 native, float sharp, char kind);
+	Painted paintedLook(LookOrder& order);
+	Painted standIn(const LookOrder& order);
+	void receive();
 	const std::vector<Patch>& cutUp(const Patch& all, float cut, float sharp);
 	static bool keepPart(Patch& patch, Rect area, Image::Fill way, float part);
 	void patch(const AtlasRegion& region, const Patch& patch, const Color (&colors)[4], bool additive);
@@ -80,7 +94,15 @@ private:
 	void openBatch(AtlasPage* page, bool additive);
 
 	Atlas& atlas;
-	LookFolder* kept;
+	LookPainters* others;
+	std::vector<LookOrder> lacking;
+	struct Known {
+		std::string key;
+		Vec2 size;
+		float sharp;
+	};
+	std::unordered_map<std::string, Known> known;  // the last one of each look and kind
+	const std::string* normal = nullptr;           // look of the style that is drawn
 	Affine matrix;
 	float sharpness = 1;
 	Pose stance = Pose::Normal;
@@ -88,8 +110,7 @@ private:
 	std::vector<Batch> list;
 	std::vector<Vertex> corners;
 	std::string key;
-	bool hasTime();
-	double limit = 0, deadline = 0;  // for new pictures; from the first one on
-	bool complete = true;
+	double limit = 0, deadline = 0;  // for new texts; from the first one on
+	bool complete = true, covered = false, ordered = false;
 	std::vector<Patch> pieces;
 };

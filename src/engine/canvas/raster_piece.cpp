@@ -2,8 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
+#include <new>
 #include <tuple>
+
+#include "engine/canvas/workers.h"
 
 namespace {
 
@@ -92,8 +96,10 @@ RasterTexture::RasterTexture(int width, int height)
     : number(nextNumber()),
       width(width),
       height(height),
-      pixels(size_t(width + 1) * size_t(height + 1) + 1),
-      opaque(size_t(width / block + 1) * size_t(height / block + 1)) {}
+      pixels(static_cast<uint32_t*>(std::calloc(size_t(width + 1) * size_t(height + 1) + 1, 4)), std::free),
+      opaque(size_t(width / block + 1) * size_t(height / block + 1)) {
+	if (!pixels) throw std::bad_alloc();
+}
 
 template <class F>
 bool RasterTexture::eachBlock(const Area& area, F&& call) {
@@ -104,8 +110,9 @@ bool RasterTexture::eachBlock(const Area& area, F&& call) {
 }
 
 void RasterTexture::add(const AtlasPage::News& news, bool blueFirst) {
-	auto& [left, top, picture] = news;
-	for (int y = 0; y < picture.height; ++y) {
+	const int left = news.x, top = news.y;
+	const Bitmap& picture = *news.picture;
+	auto convert = [&](int y) {
 		uint32_t* to = &pixels[size_t(top + y) * size_t(width + 1) + size_t(left)];
 		const uint8_t* from = picture.at(0, y);
 		for (int x = 0; x < picture.width; ++x, from += 4) {
@@ -113,7 +120,11 @@ void RasterTexture::add(const AtlasPage::News& news, bool blueFirst) {
 			auto part = [&](int c) { return a == 255 ? from[c] : (from[c] * a + 127) / 255; };
 			to[x] = a ? part(blueFirst ? 2 : 0) | part(1) << 8 | part(blueFirst ? 0 : 2) << 16 | a << 24 : 0;
 		}
-	}
+	};
+	constexpr int rows = 64;
+	inParallel((picture.height + rows - 1) / rows, [&](int i) {
+		for (int y = i * rows; y < std::min(picture.height, (i + 1) * rows); ++y) convert(y);
+	});
 	eachBlock({left, top, left + picture.width, top + picture.height}, [&](int bx, int by) {
 		uint32_t all = ~0u;
 		for (int y = by * block; y < std::min((by + 1) * block, height); ++y)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 #include "engine/canvas/painter.h"
@@ -24,8 +25,8 @@ private:
 	template <class F>
 	static bool eachBlock(const Area& area, F&& call);  // until one answers false
 	uint8_t& opaqueAt(int x, int y) { return opaque[size_t(y) * size_t(width / block + 1) + size_t(x)]; }
-	std::vector<uint32_t> pixels;
-	std::vector<uint8_t> opaque;  // blocks without a gap
+	std::unique_ptr<uint32_t[], void (*)(void*)> pixels;  // takes memory only where something was written
+	std::vector<uint8_t> opaque;                          // blocks without a gap
 };
 
 // A triangle or an upright rectangle of the painter, ready to be drawn row by row. What changes over it, its place in

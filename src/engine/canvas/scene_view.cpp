@@ -25,7 +25,7 @@ struct Viewer {
 	// `bent` is the change of all below a pressed button.
 	void draw(const Object& o, const Affine& bent, Pose pose) const {
 		if (!o.isActive() || o.isDestroyed()) return;
-		if (&o == cover) painter.hurry();
+		if (&o == cover) painter.beginCover();
 		Affine now = bent;
 		if (float depth = depthOf(o); depth > 0) {
 			Vec2 middle = (bent * toPixels * o.worldTransform()).apply(o.localRect().center());
@@ -87,6 +87,7 @@ void drawTree(const Object& root, Vec2 size, std::span<const Squeeze> squeezes, 
 	constexpr double aHalfFrame = 1 / 120.;
 	painter.begin(size, cover ? aHalfFrame : 0);
 	Viewer {painter, worldToPixels(size), squeezes, cover}.draw(root, {}, Pose::Normal);
+	painter.end();
 }
 
 Object* hitTree(const Object& o, Vec2 world) {

@@ -14,7 +14,7 @@ struct Squeeze {
 	float depth = 0;
 };
 
-// Draws everything active in sibling order. What a cover hides may be painted in later frames.
+// Draws everything active in sibling order. The texts that a cover hides may be set in later frames.
 void drawTree(const Object& root, Vec2 screenSize, std::span<const Squeeze> squeezes, Painter& painter,
               const Object* cover = nullptr);
 

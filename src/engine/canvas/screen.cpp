@@ -8,7 +8,7 @@
 #include <set>
 
 #include "engine/canvas/keys.h"
-#include "engine/canvas/look_folder.h"
+#include "engine/canvas/look_painters.h"
 #include "engine/canvas/painter.h"
 #include "engine/canvas/pointer_input.h"
 #include "engine/canvas/renderer.h"
@@ -78,8 +78,8 @@ public:
 	      hasWindow(options.window),
 	      renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
 	                              : Renderer::inMemory(options.width, options.height)),
-	      looks(options.window ? std::make_unique<LookFolder>(Paths::persistentData() + "/looks") : nullptr),
-	      painter(atlas, looks.get()) {}
+	      others(options.window ? std::make_unique<LookPainters>(Paths::persistentData() + "/looks") : nullptr),
+	      painter(atlas, others.get()) {}
 
 	PointerEvent at(Vec2 canvas) {
 		pointer = canvas;
@@ -113,13 +113,14 @@ public:
 	const bool hasWindow;
 	std::unique_ptr<Renderer> renderer;
 	Atlas atlas;  // its textures are the renderer's
-	std::unique_ptr<LookFolder> looks;
+	std::unique_ptr<LookPainters> others;
 	Painter painter;
 	Fingers fingers;
 	Vec2 pointer;
 	std::set<std::string> tappedKeys;
 	bool pressedNow = false, isMinimized = false;
 	Ref<Object> cover;
+	double frameBegan = 0;
 	Counts counts;
 };
 
@@ -161,6 +162,7 @@ void Screen::Impl::readPointer(const SDL_Event& e) {
 }
 
 void Screen::Impl::readEvents() {
+	frameBegan = Clock::realSeconds();
 	for (SDL_Event e; SDL_PollEvent(&e);) {
 		if (e.type == SDL_QUIT) App::instance().quit();
 		readPointer(e);
@@ -215,6 +217,12 @@ void Screen::Impl::draw(const Object* cover) {
 	std::vector<Squeeze> squeezes;
 	for (auto& [id, finger] : fingers) squeezes.push_back(finger.squeeze());
 	drawTree(App::instance().root(), size, squeezes, painter, cover);
+	// Most of what a new page brings is painted at once, and it appears whole.
+	if (painter.hasOrdered()) {
+		constexpr double longest = .018;
+		others->wait(std::max(0., frameBegan + longest - Clock::realSeconds()));
+		drawTree(App::instance().root(), size, squeezes, painter, cover);
+	}
 	Camera* camera = Camera::main();
 	renderer->draw(painter, atlas, camera ? camera->background : Color {0, 0, 0, 1});
 	counts.textLayouts += TextLayout::takeCount();
@@ -352,6 +360,7 @@ bool Screen::isPainted() const {
 
 Bitmap Screen::picture() {
 	draw();
+	while (!isPainted()) impl->others->wait(1), draw();
 	return impl->renderer->picture();
 }
 

@@ -20,7 +20,7 @@ std::optional<Loaded> loaded;
 
 Loaded& theme() {
 	if (!loaded) guarded("theme", [] { Theme::load(Assets::contentFolder() + "/theme"); });
-	if (!loaded) loaded.emplace();
+	if (!loaded) loaded.emplace().fonts[""];
 	return *loaded;
 }
 
@@ -30,7 +30,7 @@ void Theme::load(const std::string& folder) {
 	pugi::xml_document file;
 	auto result = file.load_file((folder + "/theme.xml").c_str());
 	if (!result) throw std::runtime_error(fmt::format("{}/theme.xml: {}", folder, result.description()));
-	loaded.emplace();
+	loaded.emplace().fonts[""];
 	auto root = file.child("theme");
 	for (auto c : root.children("color"))
 		loaded->colors[c.attribute("name").value()] = color(c.attribute("is").value());
@@ -78,7 +78,7 @@ bool Theme::hasColor(std::string_view text) {
 const Theme::Font& Theme::font(std::string_view name) {
 	auto& fonts = theme().fonts;
 	auto found = fonts.find(name);
-	return found == fonts.end() ? fonts[""] : found->second;
+	return found == fonts.end() ? fonts.find("")->second : found->second;
 }
 
 const Theme::Style* Theme::style(std::string_view name) {

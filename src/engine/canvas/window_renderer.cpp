@@ -99,9 +99,9 @@ private:
 	void upload(AtlasPage& page) {
 		if (!page.texture) page.texture = emptyTexture(page.width, page.height);
 		for (auto& [x, y, picture] : page.news) {
-			SDL_Rect place {x, y, picture.width, picture.height};
-			SDL_UpdateTexture(static_cast<SDL_Texture*>(page.texture.get()), &place, picture.bytes.data(),
-			                  picture.width * 4);
+			SDL_Rect place {x, y, picture->width, picture->height};
+			SDL_UpdateTexture(static_cast<SDL_Texture*>(page.texture.get()), &place, picture->bytes.data(),
+			                  picture->width * 4);
 		}
 		page.news.clear();
 	}

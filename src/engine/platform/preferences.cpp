@@ -1,18 +1,58 @@
 #include "engine/platform/preferences.h"
 
+#include <future>
+#include <mutex>
 #include <nlohmann/json.hpp>
+#include <optional>
 
 #include "engine/core/log.h"
 #include "engine/platform/settings.h"
 
 namespace {
 
+// Writes on a thread of its own; of several texts in short order only the last one counts.
+class Writer {
+public:
+	void put(std::string file, std::string text) {
+		std::scoped_lock hold(guard);
+		next = {std::move(file), std::move(text)};
+		if (std::exchange(isBusy, true)) return;
+		task = std::async(std::launch::async, [this] { work(); });
+	}
+	// True when all was written.
+	bool finish() {
+		if (task.valid()) task.get();
+		return !std::exchange(hasFailed, false);
+	}
+
+private:
+	void work() {
+		for (std::unique_lock hold(guard); next;) {
+			auto [file, text] = *std::exchange(next, std::nullopt);
+			hold.unlock();
+			bool written = Paths::writeWhole(file, text, true);
+			hold.lock();
+			hasFailed = !written;
+			isBusy = next.has_value();
+		}
+	}
+
+	std::mutex guard;
+	std::optional<std::pair<std::string, std::string>> next;
+	bool isBusy = false, hasFailed = false;
+	std::future<void> task;
+};
+
 struct Store {
 	std::string file;
 	nlohmann::json values = nlohmann::json::object();
 	bool changed = false;
+	Writer writer;
 
+	// A text that isn't UTF-8 is saved with its broken bytes replaced.
+	std::string text() const { return values.dump(1, '\t', false, nlohmann::json::error_handler_t::replace); }
 	void read() {
+		writer.finish();
 		changed = false;
 		std::string text = Paths::readWhole(file);
 		values = nlohmann::json::parse(text, nullptr, false);
@@ -83,12 +123,16 @@ void removeAll() {
 
 bool save() {
 	Store& s = store();
+	if (!s.writer.finish()) s.changed = true;
 	if (!s.changed) return true;
-	// A text that isn't UTF-8 is saved with its broken bytes replaced.
-	auto text = s.values.dump(1, '\t', false, nlohmann::json::error_handler_t::replace);
-	if (!Paths::writeWhole(s.file, text, true)) return false;
+	if (!Paths::writeWhole(s.file, s.text(), true)) return false;
 	s.changed = false;
 	return true;
+}
+
+void saveSoon() {
+	Store& s = store();
+	if (std::exchange(s.changed, false)) s.writer.put(s.file, s.text());
 }
 
 void reload() { store().read(); }

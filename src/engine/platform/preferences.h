@@ -16,6 +16,7 @@ bool has(std::string_view key);
 void remove(std::string_view key);
 void removeAll();
 bool save();
+void saveSoon();  // without a wait for the disk, which may take some frames
 // Reads the file again, as the next start would.
 void reload();
 }  // namespace Preferences

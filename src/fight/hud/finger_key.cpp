@@ -15,7 +15,7 @@ void FingerKey::Update() {
 	isDown = true;
 	if (!Preferences::getInt("pref_key_" + key)) {  // the cap stays for this fight
 		Preferences::setInt("pref_key_" + key, 1);
-		Preferences::save();
+		Preferences::saveSoon();
 	}
 	if (!presses) return;
 	pressedAt = screen->worldToCanvas(object().toWorld(object().localRect().center()));

@@ -13,11 +13,11 @@ constexpr std::string_view musicOn = "pref_audio_music_en", musicVolume = "pref_
 
 void saveVolume(std::string_view key, float volume) {
 	Preferences::setFloat(key, volume);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 void saveSwitch(std::string_view key, bool on) {
 	Preferences::setInt(key, on);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 }  // namespace
 

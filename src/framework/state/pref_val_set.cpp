@@ -12,11 +12,11 @@ constexpr int headSlots = 3;
 
 void save(std::string_view key, int value) {
 	Preferences::setInt(key, value);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 void save(std::string_view key, std::string_view value) {
 	Preferences::setText(key, value);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 std::string livenessKey() {
 	auto* player = SavedData::s_instance.get();
@@ -101,7 +101,7 @@ void PrefValSet::saveHeadID(int icon) {
 	int slot = last >= headSlots - 1 ? 0 : last + 1;
 	Preferences::setInt("pref_val_head_save_index", slot);
 	if (slot >= 0) Preferences::setInt(headSlot(slot), icon);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 
 int PrefValSet::getHeadID(int i) {
@@ -129,7 +129,7 @@ void PrefValUpdate::saveFileModifyData(std::string_view ifModifiedSince, std::st
 	PATCHABLE(PrefValUpdate::saveFileModifyData, ifModifiedSince, etag);
 	Preferences::setText(modifiedKey, ifModifiedSince);
 	Preferences::setText(tagKey, etag);
-	Preferences::save();
+	Preferences::saveSoon();
 }
 
 void PrefValUpdate::clear() {

@@ -193,7 +193,7 @@ struct MainUIPage::Unlock {
 	bool isSeen() const { return Preferences::getInt(key()) == 1 || unexplained.contains(key()); }
 	void remember() const {
 		Preferences::setInt(key(), 1);
-		Preferences::save();
+		Preferences::saveSoon();
 	}
 
 	// Opened while there was no guide to explain them: it shall do so one day, but the lock needn't spring every time.

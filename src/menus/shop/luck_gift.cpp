@@ -198,7 +198,7 @@ void PushGift::Back() {
 	PATCHABLE(PushGift::Back, this);
 	if (at("ban/gouxuan_button").isActive()) {
 		Preferences::setInt(fmt::format("Luck_{}", giftID), TimeUtils::dayOfMonth());
-		Preferences::save();
+		Preferences::saveSoon();
 	}
 	Hide();
 }

@@ -317,7 +317,7 @@ Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, bo
 	if (!isInLobby || !lobby()) co_return;
 	if (G::guide >= Hearth)
 		StopExplaining();
-	else
+	else if (G::guide > Lessons)  // those count when they have been taken
 		Report(false);
 }
 

@@ -300,7 +300,7 @@ void StartUIPanel2::remember(const RespThirdLogin& answer) {
 	// Guides of the lobby that this player has seen on another device.
 	for (auto [guide, seen] : {std::pair("202", "qh_"), std::pair("201", "jx_")})
 		if (answer.menuguide.find(guide) != std::string::npos) Preferences::setInt(seen + answer.uid, 1);
-	Preferences::save();
+	Preferences::saveSoon();
 	if (!answer.thirdId.empty()) PrefValSet::saveMac(answer.thirdId);
 	player().m_thirdId = PrefValSet::getmac();
 }

@@ -1,0 +1,137 @@
+#include "engine/canvas/look_painters.h"
+
+#include <sys/resource.h>
+
+#include <algorithm>
+#include <chrono>
+#include <iterator>
+
+#include "engine/canvas/sprite_table.h"
+#include "engine/core/clock.h"
+#include "engine/core/log.h"
+
+namespace {
+constexpr double worthKeeping = 0.002;  // seconds of painting
+}
+
+LookPainters::LookPainters(const std::string& folder) : kept(folder) {
+	SpriteTable::has({});  // is read when first asked, which must be over before there are threads
+	for (unsigned i = 0, most = std::clamp(std::thread::hardware_concurrency(), 2u, 8u) - 1; i < most; ++i)
+		threads.emplace_back([this] { work(); });
+}
+
+LookPainters::~LookPainters() {
+	{
+		std::scoped_lock hold(guard);
+		isEnding = true;
+	}
+	ordered.notify_all();
+	for (auto& t : threads) t.join();
+}
+
+bool LookPainters::order(std::vector<LookOrder> lacking) {
+	bool isNew = false;
+	{
+		std::scoped_lock hold(guard);
+		++drawing;
+		for (auto& order : lacking) {
+			auto [entry, added] = jobs.try_emplace(order.key);
+			Job& job = entry->second;
+			job.drawing = drawing;
+			isNew |= order.isSeen && (added || !job.order.isSeen);
+			if (added) job.number = ++count;
+			if (added)
+				job.order = std::move(order);
+			else
+				job.order.isSeen = order.isSeen;
+		}
+		if (jobs.empty() && taken.empty()) return false;
+	}
+	ordered.notify_all();
+	return isNew;
+}
+
+void LookPainters::wait(double seconds) {
+	std::unique_lock hold(guard);
+	finished.wait_for(hold, std::chrono::duration<double>(seconds), [&] {
+		return std::ranges::none_of(jobs, [&](auto& entry) {
+			auto& job = entry.second;
+			return job.order.isSeen && job.drawing == drawing && job.state != Job::Done;
+		});
+	});
+}
+
+std::vector<LookPainters::Painted> LookPainters::take(int pixels) {
+	std::vector<Painted> out;
+	std::scoped_lock hold(guard);
+	for (auto i = jobs.begin(); i != jobs.end() && pixels > 0;) {
+		auto& job = i->second;
+		if (job.state != Job::Done) {
+			++i;
+			continue;
+		}
+		pixels -= job.picture->width * job.picture->height;
+		taken.push_back(job.picture);
+		out.push_back({std::move(job.order), std::move(job.picture)});
+		i = jobs.erase(i);
+	}
+	return out;
+}
+
+// --- on their threads ---
+
+void LookPainters::work() {
+	// The frames go first when there are fewer cores than work. Linux counts this for each thread.
+	setpriority(PRIO_PROCESS, 0, getpriority(PRIO_PROCESS, 0) + 10);
+	for (std::unique_lock hold(guard); !isEnding;) {
+		if (auto job = next(); job != jobs.end())
+			carryOut(job, hold);
+		else if (!clearUp(hold))
+			ordered.wait(hold);
+	}
+}
+
+LookPainters::Jobs::iterator LookPainters::next() {
+	auto best = jobs.end();
+	for (auto i = jobs.begin(); i != jobs.end(); ++i)
+		if (i->second.state == Job::Waiting && (best == jobs.end() || i->second.turn() < best->second.turn())) best = i;
+	return best;
+}
+
+void LookPainters::carryOut(Jobs::iterator job, std::unique_lock<std::mutex>& hold) {
+	job->second.state = Job::Begun;
+	const LookOrder order = job->second.order;
+	hold.unlock();
+	Bitmap made;
+	bool isNew = false;
+	guarded("a look", [&] {
+		made = kept.find(order.key);
+		if (made.width) return;
+		double start = Clock::realSeconds();
+		made = order.paint();
+		isNew = Clock::realSeconds() - start > worthKeeping;
+	});
+	if (!made.width) made = Bitmap(1, 1);
+	auto picture = std::make_shared<const Bitmap>(std::move(made));
+	hold.lock();
+	auto& mine = jobs.at(order.key);
+	mine.picture = picture;
+	mine.state = Job::Done;
+	finished.notify_all();
+	hold.unlock();
+	if (isNew) guarded("kept looks", [&] { kept.keep(order.key, *picture); });
+	picture = nullptr;
+	hold.lock();
+}
+
+// False when all that was taken is still in use.
+bool LookPainters::clearUp(std::unique_lock<std::mutex>& hold) {
+	auto used = std::partition(taken.begin(), taken.end(), [](auto& picture) { return picture.use_count() > 1; });
+	std::vector free(std::make_move_iterator(used), std::make_move_iterator(taken.end()));
+	taken.erase(used, taken.end());
+	if (free.empty()) return false;
+	hold.unlock();
+	free.clear();
+	hold.lock();
+	return true;
+}
