@@ -65,7 +65,7 @@ void CollectUIPage::GuideAfterTaking(int item) {
 
 void CollectUIPage::GuideToItsStory() {
 	PATCHABLE(CollectUIPage::GuideToItsStory, this);
-	if (auto* guide = lesson(); guide && HomeGuide::Step == Read) guide->PointAt(at("HeroUIDetails/ban_paper/btn_zhidaole"), {.darkens = false});
+	if (auto* guide = lesson(); guide && HomeGuide::Step == Read) guide->PointAt(at("HeroUIDetails/ban_paper/btn_zhidaole"), {.turn = -90, .darkens = false});
 }
 
 void CollectUIPage::GuideAfterStory() {
