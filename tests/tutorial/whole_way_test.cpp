@@ -71,7 +71,7 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 		if (sight == choice) return void(press(choice + "/button_jiaoxueon/ban"));
 		if (sight.starts_with("talk") || sight == story) return client->screen.tap(Vec2 {});
 		if (sight.starts_with('/') && Spotlight::current() && Spotlight::current()->target()) return tapIn(*Spotlight::current()->target());
-		client->screen.tap(Vec2 {0, -300});
+		client->screen.tap(Vec2 {-60, 345});  // nothing is there
 	}
 	// False, with all that he has seen, when nothing new happens for a while.
 	testing::AssertionResult followTo(int goal) {
@@ -94,7 +94,9 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 				last = now;
 				since = Time::now();
 			}
-			if (std::chrono::duration<double>(Time::now() - since).count() > patience) {
+			double idle = std::chrono::duration<double>(Time::now() - since).count();
+			if (idle > patience / 4 && now == "something else") UIPage::ClosePage();  // nothing more to do here
+			if (idle > patience) {
 				save(fmt::format("whole_way_stuck_{}", GetParam()));
 				return testing::AssertionFailure() << "stuck; what came before:\n" << log;
 			}
@@ -109,7 +111,7 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 	}
 };
 
-constexpr int last = 11;
+constexpr int last = 17;
 
 TEST_P(WholeWay, LeadsFromTheFirstStartToTheLastGuide) {
 	beginAsGuest();

@@ -144,7 +144,9 @@ Routine AllGuide::SendGuidePost(int done, bool goesOn) {
 		++stage;
 		Step = 1;
 	}
-	if (lobby() && (goesOn || answer.code == 200)) JudgeGuide();
+	constexpr double breath = 8;
+	if (!goesOn && answer.code != 200) co_await seconds(breath);  // nobody asked for this report
+	if (lobby()) JudgeGuide();
 }
 
 // --- the rows ---
