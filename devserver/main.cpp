@@ -50,6 +50,7 @@ int main(int count, char** args) {
 			servers.players.load(players);
 			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
 		}
+		servers.players.beginWithTutorial();  // only now: those who played before have learnt their way
 		std::string published;  // the day whose calendar the tables have
 		auto publishCalendar = [&] {
 			if (options.bundles.empty() || std::exchange(published, ServerClock::today()) == ServerClock::today()) return;

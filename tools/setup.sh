@@ -27,6 +27,7 @@ build() {
 	local folder=$1 options=$2
 	shift 2
 	export CCACHE_SLOPPINESS=${CCACHE_SLOPPINESS-pch_defines,time_macros}
+	export CCACHE_DEPEND=${CCACHE_DEPEND-1}  # what it doesn't know yet isn't preprocessed a second time
 	say "Building in $folder"
 	# One that was moved or copied here remembers where it was made.
 	local made

@@ -19,6 +19,18 @@ std::string mapFor(const MatchPlan& plan, uint32_t seed) {
 	return maps[seed % maps.size()];
 }
 
+// How gently everybody treats the players: as the most experienced of them needs it.
+float gentlenessOf(const MatchPlan& plan) {
+	if (plan.hard > 1) return 0;  // he has asked for it
+	float gentle = 1;
+	bool hasPlayers = false;
+	for (auto& fighter : plan.fighters)
+		if (!fighter.isBot) {
+			hasPlayers = true;
+			gentle = std::min(gentle, plan.type == FirstDuel ? 1 : fighter.isNew);
+		}
+	return hasPlayers ? gentle : 0;
+}
 int groupsOf(const MatchPlan& plan) {
 	int last = 1;
 	for (auto& fighter : plan.fighters) last = std::max(last, fighter.group);
@@ -29,6 +41,7 @@ int groupsOf(const MatchPlan& plan) {
 
 Match::Match(MatchPlan planned, Outlet& outlet, Time now, uint32_t seed)
     : plan(std::move(planned)),
+      gentleness(gentlenessOf(plan)),
       arena(mapFor(plan, seed), groupsOf(plan)),
       now(now),
       begin(now + loading),
@@ -71,8 +84,14 @@ Role& Match::join(const Fighter& fighter, int id, Vec at) {
 	role.bornAt = begin;
 	role.heardOf = begin + 10000;  // loading takes its time
 	role.invincibleUntil = begin + (role.isBot ? 2500 : 12000);
+	constexpr float luck = 30;
+	if (hasPlayer(fighter.group)) role.bonus.guard += luck * gentleness;
 	growth.dress(role);
 	return role;
+}
+
+bool Match::hasPlayer(int group) const {
+	return std::ranges::any_of(plan.fighters, [&](auto& fighter) { return !fighter.isBot && fighter.group == group; });
 }
 
 Role* Match::role(int id) const {

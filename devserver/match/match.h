@@ -61,6 +61,7 @@ public:
 
 	// --- for its parts ---
 	const MatchPlan plan;
+	const float gentleness;  // from 0 to 1: somebody's first duels shall be fun
 	const Rules& rules = Rules::get();
 	Arena arena;
 	Time now, begin, end;
@@ -79,6 +80,7 @@ public:
 	Role* role(const std::string& uid) const;
 	Role& join(const Fighter& fighter, int id, Vec at);
 	bool hasTasks() const { return plan.type == League || plan.type == FirstDuel; }
+	bool hasPlayer(int group) const;
 	bool areFriends(const Role& a, const Role& b) const { return a.who.group == b.who.group; }
 
 	void tell(const Record& record, const Role* except = nullptr);  // everybody

@@ -18,6 +18,7 @@ struct Fighter {
 	int meditation = 0;     // what he has learnt by it
 	int group = 1;
 	bool isBot = false;
+	float isNew = 0;  // 1 in somebody's first duels, less with each later one, then 0
 };
 
 struct MatchPlan {

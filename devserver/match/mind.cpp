@@ -21,8 +21,6 @@ float skillOf(const MatchPlan& plan, int group) {
 		helpsOne |= !fighter.isBot && fighter.group == group;
 		friends += fighter.group == group;
 	}
-	constexpr int firstDuel = 25;  // right after the lessons: it shall be fun
-	if (plan.type == firstDuel && hasPlayers) return bySetting[helpsOne ? 3 : 1];
 	if (!hasPlayers || helpsOne) return usual;
 	if (plan.hard > 0) return bySetting[size_t(std::min(plan.hard, 3))];
 	return usual - std::min(0.2f, 1.8f / float(friends * friends + 1));
@@ -33,6 +31,10 @@ Mind::Mind(Match& match, Role& self) : match(match), self(self) {
 	auto hero = match.rules.heroes.find(self.who.skin);
 	temper = temperOf(hero == match.rules.heroes.end() ? 0 : hero->second);
 	skill = skillOf(match.plan, self.who.group) + (match.chance() - 0.5f) * 0.25f;
+	// In somebody's first duels his friends know what they do, and the others dawdle.
+	float best = match.hasPlayer(self.who.group) ? 1.f : 0.f;
+	skill += (best - skill) * match.gentleness;
+	temper.greedy += (best - temper.greedy) * match.gentleness;
 }
 
 void Mind::wakeUp() {

@@ -58,7 +58,7 @@ private:
 	Match& match;
 	Role& self;
 	Temper temper;
-	float skill = 0.5f;
+	float skill = 0.5f;  // of the hands, from 0 to 1
 
 	Goal goal, best;
 	Role* threat = nullptr;  // the nearest enemy in sight

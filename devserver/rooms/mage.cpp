@@ -3,6 +3,13 @@
 #include "devserver/growth.h"
 #include "devserver/lineups.h"
 
+// His first three duels are as gentle as can be, the ninth is like everybody's.
+static float newness(const Player& player) {
+	int duels = 0;
+	for (auto& [type, record] : player.fights) duels += record.total;
+	return std::clamp(float(8 - duels) / 6, 0.f, 1.f);
+}
+
 Mage Mage::of(Player& player) {
 	keepLineups(player);
 	auto& state = player.state;
@@ -15,6 +22,7 @@ Mage Mage::of(Player& player) {
 	mage.headframe = user.value("headframe", 1);
 	mage.mmr = user.value("section", 0);
 	mage.level = user.value("level", 1);
+	mage.isNew = newness(player);
 	for (auto& lineup : state["lineupData"]) {
 		if (lineup.value("flag", 0) != 1) continue;
 		mage.skin = lineup.value("sid", 0);
@@ -69,7 +77,8 @@ Fighter Mage::fighter() const {
 	        .awakening = awakening,
 	        .meditation = meditation,
 	        .group = group,
-	        .isBot = isBot};
+	        .isBot = isBot,
+	        .isNew = isNew};
 }
 
 Mage::Json Mage::json() const {

@@ -18,5 +18,6 @@ struct Mage {
 	int skin = 0, pet = 0, magicBook = 0, attackSkin = 0, footprint = 0, meditation = 0;
 	int group = 1, seat = 0;
 	bool isReady = false, isHost = false, isBot = false;
+	float isNew = 0;  // as a Fighter
 	int entry = 0;  // the kind of match that costs an entry when it begins
 };

@@ -49,7 +49,7 @@ bool GuideTalk::Show(const ValGuide& row) {
 	talk.at("collider").get<Image>()->setColor(row.mask ? Color {.05f, .02f, .16f, .4f} : Color {0, 0, 0, 0});
 	// Who speaks stands on his own side, the other one opposite.
 	constexpr float side = 430, words = 100;
-	for (auto [path, x] : {std::pair("panel/portrait", -side), {"panel/name", -90.f}, {"panel/words", words}}) {
+	for (auto [path, x] : {std::pair("panel/portrait", -side), {"panel/name", -90.f}, {"panel/words", words}, {"panel/more", 512.f}}) {
 		Object& part = talk.at(path);
 		bool moves = isRight && path != std::string_view("panel/portrait");
 		part.setPosition({moves ? x - 2 * words : isRight ? side : x, part.position().y});

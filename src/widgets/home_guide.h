@@ -16,6 +16,9 @@ public:
 
 	static inline int Step = 0;  // of the running lesson, as its table counts them
 
+	// What the page has picked out for the lesson to be about: a card, a cell.
+	Ref<Object> thing;
+
 	virtual void JudgeGuide() = 0;        // begins the lesson that the player has come to, in the lobby
 	virtual void Explain(int guide) = 0;  // tells about a feature that has just been unlocked
 	// Everything else is dark, and an arrow points there. The dark holds nobody back.

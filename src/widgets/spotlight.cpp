@@ -59,7 +59,7 @@ Spotlight& Spotlight::pointAt(Object& target, Look look) {
 	shown = light;
 	light.object().at("arrow").setActive(look.arrow);
 	for (auto side : {"dark/left", "dark/right", "dark/above", "dark/below"})
-		light.object().at<Image>(side).setCatchesPointer(look.blocks);
+		light.object().at<Image>(side).setCatchesPointer(look.blocks), light.object().at(side).setActive(look.darkens);
 	light.LateUpdate();
 	return light;
 }
@@ -102,9 +102,11 @@ void Spotlight::LateUpdate() {
 	fill("dark/edge", {hole.min - Vec2 {6, 6}, hole.max + Vec2 {6, 6}});
 
 	// The arrow stands outside the light, wherever it points from.
-	float turn = look.turn * 3.14159265f / 180;
-	Vec2 from {-std::sin(turn), std::cos(turn)};
+	constexpr float length = 110;
+	float degrees = look.turn, turn = degrees * 3.14159265f / 180;
+	Vec2 from {-std::sin(turn), std::cos(turn)}, reach = from * size / 2 + from * length;
+	if (!all.contains(middle + reach) && all.contains(middle - reach)) from = -from, degrees += 180;
 	Object& arrow = cover.at("arrow");
-	arrow.setRotation(look.turn);
+	arrow.setRotation(degrees);
 	arrow.setLocalPosition(middle + from * size / 2 + look.move);
 }

@@ -38,6 +38,7 @@ protected:
 		MatchPlan plan {"4711", type, 0, map, {}};
 		for (int i = 0; i < fighters; ++i)
 			plan.fighters.push_back(fighter(i ? "Bot " + std::to_string(i) : "me", 1 + i % teams, i > 0));
+		plan.fighters.front().isNew = newness;
 		match = std::make_unique<duel::Match>(std::move(plan), wire, Clock::utcMs(), seed);
 		enter();
 	}
@@ -100,5 +101,6 @@ protected:
 		std::vector<std::function<void()>> waiting;
 	} wire;
 	std::unique_ptr<duel::Match> match;
+	float newness = 0;  // of the player
 	double now = 0;  // ms of the match's next step
 };

@@ -9,11 +9,18 @@ protected:
 	// What the light falls on, by its path; empty while there is none.
 	std::string lit() {
 		auto* light = Spotlight::current();
-		Object* dark = light ? light->object().find("dark") : nullptr;
-		if (!dark || !dark->isActive() || !light->target()) return "";
+		Object* dark = light ? light->object().find("dark/edge") : nullptr;
+		if (!dark || !dark->isActiveInTree() || !light->target()) return "";
 		std::string path;
 		for (Object* o = light->target(); o && o->parent(); o = o->parent()) path = "/" + o->name() + path;
 		return path;
+	}
+	void tapLit() {
+		Object& target = *Spotlight::current()->target();
+		Object* hit = client->screen.hit(client->screen.worldToCanvas(target.toWorld(target.localRect().center())));
+		while (hit && hit != &target && !hit->get<Button>()) hit = hit->parent();
+		EXPECT_TRUE(hit) << target.name() << " is lit, but something else would be tapped";
+		tapIn(target);
 	}
 	bool isSpokenTo() { return isShown("PopupRoot/homeGuide(Clone)/dialog_panel"); }
 	// Until it holds. False when he gets stuck.
@@ -36,9 +43,9 @@ protected:
 			if (isSpokenTo())
 				client->screen.tap(Vec2 {});
 			else if (!now.empty() && Spotlight::current())
-				tapIn(*Spotlight::current()->target());
+				tapLit();
 			else
-				client->screen.tap(Vec2 {0, -300});
+				client->screen.tap(Vec2 {-60, 345});  // nothing is there
 		}
 		save("guide_stuck_" + name);
 		return testing::AssertionFailure() << "stuck at " << last << " after\n" << seen;

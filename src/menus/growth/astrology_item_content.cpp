@@ -40,7 +40,7 @@ void AstrologyItemContent::SetDate(int box, const std::string& price) {
 		showItemIcon(object().at<Image>("btn_goumai/text_money"), GlobalConfigureTable::GetGlobalById(items, currencies[row->type - 1]));
 	if (auto* contents = GlobalConfigureTable::StrDic2.find(std::to_string(box))) ShowContents(contents->num);
 	object().setActive(true);
-	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(object().at("btn_goumai"));
+	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(object().at("btn_goumai"), {.turn = -90, .darkens = false});
 }
 
 // "1:100043:100:400;2:201:1:3": items with the least and the most of each.

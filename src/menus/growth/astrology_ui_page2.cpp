@@ -98,7 +98,7 @@ void AstrologyUIPage2::Awake(Object& go) {
 
 void AstrologyUIPage2::Refresh() {
 	PATCHABLE(AstrologyUIPage2::Refresh, this);
-	constexpr int inHere = 2;
+	hasPicked = false;
 	at("horoscope_btn_help/help_tips").setActive(false);
 	at("TodayStar/help_tips").setActive(false);
 	ShowLuckyStars();
@@ -107,8 +107,8 @@ void AstrologyUIPage2::Refresh() {
 	Setdata();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getHoroscope, PrefValSet::saveHoroscope)) Helps();
 	if (auto* guide = lesson()) {
-		guide->StopPointing();
-		guide->GoOn(inHere);
+		guide->thing = nullptr;
+		guide->GoOn(Welcome);
 	}
 }
 
@@ -136,6 +136,19 @@ void AstrologyUIPage2::LoadAllBoxes() {
 		boxItem->Setdata(owned == BoxNum.end() ? nullptr : &owned->second);
 		boxItem->SetId(*this, kind->sid, startnum);
 	}
+	PickForLesson();
+}
+
+// One that is opening already, or else the best that he has.
+void AstrologyUIPage2::PickForLesson() {
+	PATCHABLE(AstrologyUIPage2::PickForLesson, this);
+	auto* guide = lesson();
+	if (!guide || BoxNum.empty() || std::exchange(hasPicked, true)) return;
+	for (bool isOpening : {false, true})
+		for (auto* card : at("BoxChangeSwitch").children()) {
+			auto owned = BoxNum.find(card->get<BoxItem>()->boxid);
+			if (owned != BoxNum.end() && (isOpening ? owned->second.mode : owned->second.num) > 0) guide->thing = *card;
+		}
 }
 
 void AstrologyUIPage2::Helps() {

@@ -19,6 +19,7 @@ public:
 	void Setdata();  // asks the server again
 
 	static HomeGuide* lesson();  // about star boxes, while it runs
+	enum LessonStep { Welcome = 2, OpenOne = 4, WayOut = 6 };
 
 	std::map<int, JsonBOX> BoxNum;  // what the player has, by item
 	Ref<AstrogyReward> astrogyReward;
@@ -26,11 +27,13 @@ public:
 private:
 	class Controller;
 	void LoadAllBoxes();
+	void PickForLesson();
 	void ShowLuckyStars();
 	void Helps();
 	void Close();
 
 	int startnum = 0;  // lucky stars today
 	Ref<BoxItem> boxItem;
+	bool hasPicked = false;  // the box that the lesson is about
 	std::unique_ptr<Controller> m_controller;
 };

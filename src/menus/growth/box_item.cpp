@@ -101,6 +101,7 @@ void BoxItem::Showbox() {
 	part(hours).setActive(false);
 	for (auto path : {bar, plate, glow}) part(path).setActive(true);
 	if (isRunning()) start(Timer(), "Timer");
+	if (auto* guide = AstrologyUIPage2::lesson(); guide && guide->thing == &object()) PointAtNext();
 }
 
 Routine BoxItem::Timer() {
@@ -128,11 +129,19 @@ bool BoxItem::ShowTime() {
 void BoxItem::Choose() {
 	bool wasChosen = part(chosen).isActive();
 	Init();
-	if (wasChosen) return;
-	part(chosen).setActive(true);
-	if (box.mode) return;
-	for (auto path : unlocks) part(path).setActive(true);
-	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(part(unlocks[0]));
+	part(chosen).setActive(!wasChosen);
+	if (!box.mode)
+		for (auto path : unlocks) part(path).setActive(!wasChosen);
+	PointAtNext();
+}
+
+// Of the lesson, while it wants a box opened.
+void BoxItem::PointAtNext() {
+	auto* guide = AstrologyUIPage2::lesson();
+	if (!guide || HomeGuide::Step != AstrologyUIPage2::OpenOne) return;
+	for (auto path : {openNow, speedUps[0], speedUps[1], unlocks[0]})
+		if (part(path).isActive()) return guide->PointAt(part(path));
+	guide->PointAt(part("ban"));
 }
 
 void BoxItem::Unlock(Style style) {
@@ -199,15 +208,13 @@ void BoxItem::SendOpenBoxPost(const RespThirdBoxReward& answer, const ReqThirdBo
 		logWarning("star box {} didn't open: {}", request.sid, answer.code);
 		NoticeUtils::PromptTip(object(), codeText(answer.code));
 		astrologyUIPage2->Setdata();  // it is still there, or it was done and only the answer got lost
+		if (auto* guide = AstrologyUIPage2::lesson()) guide->GoOn(AstrologyUIPage2::WayOut);
 		return;
 	}
 	stopRoutine("Timer");
 	astrologyUIPage2->Setdata();
 	if (request.stage == First && request.start != Begin) return BeginShow(request, style);
-	if (request.stage == First) {
-		if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(part(speedUps[0]));
-		return;
-	}
+	if (request.start == Begin) Init();  // what begins it has no second turn
 	if (answer.fragment.empty()) return;
 	UIPage::ShowPage("EmailUIRewardPage", answer.fragment + ";1");
 	astrologyUIPage2->astrogyReward->Settrans(part(openNow), boxid, style);
@@ -216,6 +223,7 @@ void BoxItem::SendOpenBoxPost(const RespThirdBoxReward& answer, const ReqThirdBo
 // --- the opening ---
 
 void BoxItem::BeginShow(const ReqThirdBoxReward& request, Style style) {
+	if (auto* guide = AstrologyUIPage2::lesson()) guide->thing = nullptr;  // nothing is left to be done with the card
 	request.start == PayNow ? SoundPlay::OpenPayBox() : SoundPlay::OpenTimeBox();
 	showItemIcon(OpenBoxShow->at<Image>("box"), GlobalConfigureTable::GetGlobalById(items, boxid));
 	OpenBoxShow->setAsLastSibling();

@@ -41,6 +41,7 @@ private:
 	Routine Timer();
 	bool ShowTime();
 	void Choose();
+	void PointAtNext();
 	void Unlock(Style style);
 	void SpeedUp(Style style);
 	void goumai(Style style);

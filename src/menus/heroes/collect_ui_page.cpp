@@ -4,7 +4,6 @@
 #include "net/page_controller.h"
 #include "net/records/player.h"
 #include "tables/global_configure_table.h"
-#include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
 #include "widgets/models.h"
 #include "widgets/own_player.h"
@@ -12,8 +11,7 @@
 namespace {
 
 enum Category { materials = 2, collection = 4 };
-constexpr int petLesson = 12, sprays = 17;
-constexpr std::string_view firstCell = "ban_kuang/Scroll View/ban_heikuang_02/Content/ban_hero_04(Clone)";
+constexpr int sprays = 17;
 
 constexpr Label labels[] = {{"HeroUIDetails/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
                             {"HeroUIDetailsview/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
@@ -59,7 +57,11 @@ public:
 		PATCHABLE(CollectUIPage::Controller::reqThirdsynthetize, this, piece, item, tapped);
 		constexpr int aThing = 2;
 		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece, item)
-		    .lock(tapped);
+		    .lock(tapped)
+		    .onRefused([this](int code) {
+			    showText(codeText(code));
+			    m_iview->GuideAfterMaking(0);
+		    });
 	}
 	void reqThirdEquipment(int item, int category, int lineup, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdEquipment, this, item, category, lineup, tapped);
@@ -94,12 +96,13 @@ private:
 		OwnPlayer::setBalances(answer);
 		if (!answer.data.empty()) m_iview->collectPlane->DetrisNum(Utils::StringToT<std::vector<Data>>(answer.data));
 		m_iview->Filter();
-		m_iview->GuideAfter("collect");
+		m_iview->PointAtReady();
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int piece, int item) {
 		OwnPlayer::setBalances(answer);
 		m_iview->ChangeState(item, piece);
 		m_iview->level->Gain(answer.exp, *m_iview->gameObject);
+		m_iview->GuideAfterMaking(item);
 		reqThirdGetData();
 		reqThirdcollect(m_iview->collectType);
 	}
@@ -107,6 +110,7 @@ private:
 		isEquipping = false;
 		SoundPlay::magician_theBattle();
 		m_iview->GetIntoBattleOK(item, category, lineup);
+		m_iview->GuideAfterTaking(item);
 	}
 
 	int asked = 0;  // only the newest answer counts
@@ -125,7 +129,6 @@ void CollectUIPage::Awake(Object& go) {
 	PATCHABLE(CollectUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
-	haveguide = {};
 	fillLabels(go, labels);
 	collectPlane = go.getOrAdd<CollectPlane>();
 	level = at<CollectLvMove>("ban_exp");
@@ -157,7 +160,7 @@ void CollectUIPage::Awake(Object& go) {
 	onClick("HeroUIDetailsview/ban_paper/btn_zhidaole", [this] { at("HeroUIDetailsview").setActive(false); });
 	onClick("HeroUIDetails/ban_paper/btn_zhidaole", [this] {
 		at("HeroUIDetails").setActive(false);
-		GuideAfter("btn_zhidaole");
+		GuideAfterStory();
 	});
 }
 
@@ -165,10 +168,7 @@ void CollectUIPage::Refresh() {
 	PATCHABLE(CollectUIPage::Refresh, this);
 	constexpr double untilItIsSeen = 0.5;
 	if (data()) zhenR = data().number(1);
-	if (GlobalVariables::guide == petLesson && ComponentClass::find("GuideJumpController")) {
-		auto isJumper = [](auto& part) { return part->className() == "GuideJumpController"; };
-		if (std::ranges::none_of(gameObject->components(), isJumper)) gameObject->add("GuideJumpController");
-	}
+	BeginLesson();
 	for (auto panel : {"HeroUIDetails", "HeroUIDetailsview"}) at(panel).setActive(false);
 	Open(collectType);
 	ShowDots();
@@ -202,7 +202,6 @@ void CollectUIPage::GetCollect() {
 void CollectUIPage::Leave() {
 	PATCHABLE(CollectUIPage::Leave, this);
 	collectType = 1;
-	at<ScrollView>("ban_kuang/Scroll View").setEnabled(true);
 }
 
 // The first one stays, so that there is always something to look at.
@@ -231,7 +230,7 @@ void CollectUIPage::Choose(CollectPlaneItem& item) {
 	PATCHABLE(CollectUIPage::Choose, this, item);
 	SoundPlay::btnClick();
 	collectPlane->Choose(item.entry().row->id);
-	GuideAfter("Button");
+	GuideAfterChoice(item);
 }
 
 void CollectUIPage::CollectMsg(CollectPlaneItem& item) {
@@ -252,7 +251,7 @@ void CollectUIPage::CollectMsg(CollectPlaneItem& item) {
 		showModel(panel.at("ThePObj"), row.id);
 	panel.setActive(true);
 	panel.setAsLastSibling();
-	GuideAfter("btn_xiangqing");
+	GuideToItsStory();
 }
 
 // Every kind of pieces that makes it is offered.
@@ -265,7 +264,6 @@ void CollectUIPage::Compound(CollectPlaneItem& item) {
 	for (auto& piece : GlobalConfigureTable::globalmaterials)
 		if (piece.type == CollectKind::of(collectType).pieces && piece.rel == id)
 			m_controller->reqThirdsynthetize(piece.id, id, button);
-	GuideAfter("btn_hecheng");
 }
 
 void CollectUIPage::ChangeState(int id, int piece) {
@@ -292,7 +290,6 @@ void CollectUIPage::JingYanTx(Object& from) {
 void CollectUIPage::GetIntoBattle(CollectPlaneItem& item) {
 	PATCHABLE(CollectUIPage::GetIntoBattle, this, item);
 	m_controller->reqThirdEquipment(item.entry().row->id, collectType, zhenR, item.object().at<Button>("ban_shangzhen"));
-	GuideAfter("ban_shangzhen");
 }
 
 void CollectUIPage::GetIntoBattleOK(int item, int category, int number) {
@@ -307,36 +304,4 @@ void CollectUIPage::ShowLineup() {
 	PATCHABLE(CollectUIPage::ShowLineup, this);
 	collectPlane->ShangzIng();
 	Filter();
-}
-
-// --- the lesson about pets: put one together, take it along, read about it, and another one ---
-
-void CollectUIPage::PointAt(std::string_view path) {
-	if (auto* guide = gameObject->parent()->get<HomeGuide>()) guide->PointAt(at(path));
-}
-
-void CollectUIPage::GuideAfter(std::string_view tap) {
-	PATCHABLE(CollectUIPage::GuideAfter, this, tap);
-	enum Step { First = 1, Read = 5, Second = 6 };
-	auto* guide = GlobalVariables::guide == petLesson ? gameObject->parent()->get<HomeGuide>() : nullptr;
-	if (!guide) return;
-	std::string cell(firstCell);
-	int step = HomeGuide::Step;
-	if (tap == "collect") {
-		bool isSecond = step == Second;
-		if ((step != First && !isSecond) || std::exchange(haveguide[isSecond], true)) return;
-		at<ScrollView>("ban_kuang/Scroll View").setEnabled(false);
-		PointAt(cell + "/btn_hecheng");
-	} else if (tap == "btn_hecheng") {
-		guide->StopPointing();
-		if (step == Second) PointAt(cell + "/hero/ban_touxiangkuang");
-	} else if (tap == "Button")
-		PointAt(cell + "/ban_shangzhen");
-	else if (tap == "btn_xiangqing" && step == Read)
-		PointAt("HeroUIDetails/ban_paper/btn_zhidaole");
-	else if (tap == "ban_shangzhen") {
-		guide->StopPointing();
-		guide->GoOn(step + 1);
-	} else if (tap == "btn_zhidaole")
-		guide->GoOn(step + 1);
 }

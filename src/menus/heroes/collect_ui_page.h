@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <memory>
 
 #include "framework/pages/ui_page.h"
@@ -8,6 +7,8 @@
 #include "widgets/level_up.h"
 #include "widgets/rarity_filter.h"
 #include "widgets/tab_row.h"
+
+class HomeGuide;
 
 // The collection: pets, orbs, magic books and sprays. What is in pieces is put together here, and what is whole goes
 // into the lineup whose number is the page's data.
@@ -38,8 +39,17 @@ private:
 	void GetIntoBattleOK(int item, int category, int lineup);
 	void ShowLineup();  // what of the open part the lineup at hand has
 	void Leave();  // the next visit begins with the pets
-	void PointAt(std::string_view path);
-	void GuideAfter(std::string_view tap);
+
+	// --- the lesson: collect_lesson.cpp ---
+	HomeGuide* lesson() const;
+	void BeginLesson();
+	void PointAtReady();              // what can be put together now
+	void GuideAfterMaking(int item);  // 0 when that was refused
+	void GuideAfterChoice(CollectPlaneItem& item);
+	void GuideToItsStory();
+	void GuideAfterStory();
+	void GuideAfterTaking(int item);
+
 
 	Ref<CollectPlane> collectPlane;
 	Ref<RarityFilter> filter;
@@ -47,6 +57,6 @@ private:
 	TabRow tabs;
 	int collectType = 1;  // the part that is open
 	int zhenR = 1;        // the lineup at hand
-	std::array<bool, 2> haveguide {};  // the lesson has pointed at the first and the second thing to put together
+	int made = 0;         // in the lesson
 	std::unique_ptr<Controller> m_controller;
 };

@@ -159,7 +159,7 @@ void PackageUIPage::Awake(Object& go) {
 	PATCHABLE(PackageUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
-	haveAdd = haveguide = false;
+	haveAdd = false;
 	level = at<CollectLvMove>("ban_exp");
 	level->levelled.add(this, &PackageUIPage::PlayerLv);
 	lineups = at<LineupBar>("kuaijiezhenrong");
@@ -245,8 +245,10 @@ void PackageUIPage::ShowGuide() {
 	auto* guide = gameObject->parent()->get<HomeGuide>();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getHero, PrefValSet::saveHero)) Helps();
 	if (!guide) return;
-	if (GlobalVariables::guide == pets)
-		guide->PointAt(at(std::exchange(haveguide, true) ? "return_btn" : "awaken_btn_kongzhiban/awaken_btn_02"));
+	if (GlobalVariables::guide == pets && HomeGuide::Step == 1)
+		guide->PointAt(at("awaken_btn_kongzhiban/awaken_btn_02"));
+	else if (GlobalVariables::guide == pets)  // he has been in the collection
+		guide->PointAt(at("return_btn"), {.turn = -90});
 	if (GlobalVariables::guide == firstRoom) guide->PointAt(at("ban_kaishikuang/btn_kaishi"));
 }
 

@@ -56,7 +56,6 @@ private:
 	std::vector<int> RedHero;  // in whose memoirs there is news
 	int zhenrong = 1;          // the lineup at hand
 	int TyHero = 0;            // today's to try
-	bool haveguide = false;    // the lesson has been in the collection
 	bool haveAdd = false;      // the server has told what there is
 	std::unique_ptr<Controller> m_controller;
 };

@@ -44,7 +44,7 @@ void EmailUIRewardPage::Hide() {
 	Object& canvas = *gameObject->parent()->parent();
 	Object* home = canvas.find("Home");
 	auto* guide = home ? home->get<HomeGuide>() : nullptr;
-	if (guide && GlobalVariables::guide == starBoxLesson) guide->NextStep();
+	if (guide && GlobalVariables::guide == starBoxLesson && type == StarBox) guide->NextStep();
 	UIPage::Hide();
 	gameObject->destroy();
 	Object* points = canvas.find("Home/AstrologyUIMain(Clone)/horoscopeUIReword");

@@ -34,11 +34,14 @@ constexpr Start starts[] = {{StarBoxes, "MainUIPage(Clone)/btn_astrology"},
                             {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin", false, 90},
                             {FirstWeek, "", true, 0, 6}};
 
-constexpr std::string_view firstCell = "HeroUICollect(Clone)/ban_kuang/Scroll View/ban_heikuang_02/Content/ban_hero_04(Clone)";
+Object* topPage() {
+	auto& pages = UIPage::currentPageNodes();
+	return pages.empty() ? nullptr : pages.back()->gameObject.get();
+}
 
 }  // namespace
 
-// What a row does. Most end the talk with a light on a button.
+// What a row does. Most end the talk with a light on a button, some on a part of the thing that the page has picked.
 struct AllGuide::Kind {
 	int type;
 	std::string button;
@@ -50,9 +53,9 @@ const AllGuide::Kind AllGuide::kinds[] = {
     {18, "", &AllGuide::LightArea},
     {20, "", &AllGuide::ShowTask},
     {21, "", &AllGuide::LightWayOut},
-    {23, std::string(firstCell) + "/hero/ban_touxiangkuang"},
-    {24, std::string(firstCell) + "/btn_xiangqing"},
-    {25, "HeroUICollect(Clone)/btn_main/btn_faqiu/btn_faqiu_off/text_faqiu_off"},
+    {23, "*/hero/ban_touxiangkuang"},
+    {24, "*/btn_xiangqing"},
+    {25, "HeroUICollect(Clone)/btn_main/btn_faqiu"},
     {28, "MainUIPage(Clone)/lefticons/main_btn_7day"},
     {32, "", &AllGuide::LightStep},
     {33, std::string(duel)},
@@ -141,7 +144,9 @@ Routine AllGuide::SendGuidePost(int done, bool goesOn) {
 		++stage;
 		Step = 1;
 	}
-	if (lobby() && (goesOn || answer.code == 200)) JudgeGuide();
+	constexpr double breath = 8;
+	if (!goesOn && answer.code != 200) co_await seconds(breath);  // nobody asked for this report
+	if (lobby()) JudgeGuide();
 }
 
 // --- the rows ---
@@ -156,7 +161,9 @@ void AllGuide::GoOn(int step) {
 }
 
 void AllGuide::NextStep() {
-	GoOn(Step + 1);
+	constexpr int task = 20;
+	auto* row = GlobalConfigureTable::GetGuide(G::guide + 1, Step);
+	if (row && row->type == task) GoOn(Step + 1);
 }
 
 // A row that is missing leaves the player to himself.
@@ -207,7 +214,7 @@ void AllGuide::LightArea(const ValGuide&) {
 
 void AllGuide::ShowTask(const ValGuide& row) {
 	PATCHABLE(AllGuide::ShowTask, this, row);
-	Lead("AstrologyUIMain(Clone)/BoxChangeSwitch/box_03/ban");
+	Lead("*/ban");
 	if (!panel) LoadGuidePanel();
 	if (!panel) return;
 	panel->at("dialog_panel").setActive(false);
@@ -238,7 +245,7 @@ void AllGuide::LightStep(const ValGuide&) {
 				return go;
 		return nullptr;
 	};
-	start(LeadTo(shown, {}, false), "Lead");
+	start(LeadTo(shown, {}, NextRow), "Lead");
 }
 
 // It brings its own light.
@@ -269,14 +276,15 @@ void AllGuide::ClosePanel() {
 // Whatever hides the page takes along what was said about it. Which one that is shows after it has been opened.
 void AllGuide::Update() {
 	if (!panel) return;
-	if (!ground && !UIPage::currentPageNodes().empty()) ground = UIPage::currentPageNodes().back()->gameObject;
+	if (!ground) ground = topPage();
 	if (ground && !ground->isActiveInTree()) ClosePanel();
 }
 
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
+	if (panel && panel->at("dialog_panel").isActive()) return;  // he shall hear it out
 	StopPointing();
-	start(LeadTo([button = Ref(target)] { return button.get(); }, look, false), "Lead");
+	start(LeadTo([button = Ref(target)] { return button.get(); }, look, Nothing), "Lead");
 }
 
 void AllGuide::Light(Object& target, const Spotlight::Look& look) {
@@ -299,29 +307,31 @@ void AllGuide::Lead(std::string path, Spotlight::Look look) {
 	PATCHABLE(AllGuide::Lead, this, path, look);
 	StopPointing();
 	ClosePanel();
-	bool isInLobby = path.starts_with("MainUIPage(Clone)");
-	start(LeadTo([this, path = std::move(path)] { return find(path); }, look, isInLobby), "Lead");
+	auto otherwise = path.starts_with("MainUIPage(Clone)") ? EndStage : NextRow;
+	start(LeadTo([this, path = std::move(path)] { return find(path); }, look, otherwise), "Lead");
 }
 
-// A page may still be filling. A button that the open lobby doesn't have, or no longer has once the server has told
-// what is open to the player, ends its stage.
-Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, bool isInLobby) {
-	constexpr double patience = 3;
+// A page may still be filling, and lists move what they hold.
+Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, Otherwise otherwise) {
+	constexpr double patience = 1.5;
 	auto isThere = [&] {
 		Object* button = find();
 		return button && button->isActiveInTree();
 	};
-	if (!isThere()) co_await until(isThere, patience);
-	if (isThere()) Light(*find(), look);
-	while (isInLobby && isThere()) co_await nextFrame();
-	if (!isInLobby || !lobby()) co_return;
+	auto* page = topPage();
+	bool wasThere = co_await until(isThere, patience);
+	for (Object* lit = nullptr; isThere(); co_await nextFrame())
+		if (Object* button = find(); std::exchange(lit, button) != button) Light(*button, look);
+	if (otherwise == NextRow && !wasThere && page == topPage()) GoOn(Step + 1);
+	if (otherwise != EndStage || !lobby()) co_return;
 	if (G::guide >= Hearth)
 		StopExplaining();
-	else
+	else if (G::guide > Lessons)  // those count when they have been taken
 		Report(false);
 }
 
 Object* AllGuide::find(std::string_view path) const {
+	if (path.starts_with("*/")) return thing ? thing->find(path.substr(2)) : nullptr;
 	if (path.empty()) return nullptr;
 	Object* root = path.starts_with("PopupRoot/") ? object().parent() : &object();
 	return root ? root->find(path) : nullptr;

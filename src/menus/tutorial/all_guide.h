@@ -46,7 +46,10 @@ private:
 	void ClosePanel();
 	void Light(Object& target, const Spotlight::Look& look);
 	void Lead(std::string path, Spotlight::Look look = {});
-	Routine LeadTo(std::function<Object*()> find, Spotlight::Look look, bool isInLobby);
+	// When the button isn't there, the page goes without it; or the lobby does, also once the server has told what is
+	// open to the player, and the stage is over.
+	enum Otherwise { Nothing, NextRow, EndStage };
+	Routine LeadTo(std::function<Object*()> find, Spotlight::Look look, Otherwise otherwise);
 	Object* find(std::string_view path) const;
 	Object* lobby() const;  // while it is shown
 	bool isAtWork() const;
