@@ -1,6 +1,7 @@
 #include "net/json_object.h"
 
 #include <charconv>
+#include <nlohmann/json.hpp>
 
 #include "framework/utils/message_values.h"
 

@@ -1,12 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <nlohmann/json.hpp>
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <string>
 #include <string_view>
 
-// What travels on the game-server socket: keys keep their order.
+// What travels on the game-server socket: keys keep their order. Whoever looks into one includes <nlohmann/json.hpp>,
+// which is slow to compile; to hand one on, this will do.
 using JsonObject = nlohmann::ordered_json;
 
 // JSON from a server: an object, or none. Nesting has a limit, since copying and writing go as deep as it does.

@@ -1,5 +1,6 @@
 #include "net/server_link.h"
 
+#include <nlohmann/json.hpp>
 #include <stdexcept>
 #include <utility>
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "net/message_protocol.h"
+#include "net/socket_thread.h"
 
 // Something that happened on a connection, on its way to the main thread.
 struct SocketEvent {
@@ -35,24 +36,6 @@ public:
 private:
 	std::mutex lock;
 	std::vector<SocketEvent> events;
-};
-
-// How long the client waits, in milliseconds.
-struct SocketTimes {
-	int connect = 3000;
-	int heartbeat = 5000;  // between two; without traffic for four times as long the connection is lost
-};
-
-// The network thread. Connections live on it; ending it ends them.
-class SocketThread {
-public:
-	SocketThread();
-	~SocketThread();
-
-private:
-	friend class SocketLink;
-	struct Impl;
-	std::unique_ptr<Impl> impl;
 };
 
 // One connection, from the first look-up of the host to its end. It cuts the stream into packages, shakes hands,

@@ -1,10 +1,13 @@
 #include "net/socket_requests.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/core/app.h"
 #include "framework/pages/binding.h"
 #include "framework/pages/ui_root.h"
 #include "framework/state/saved_context.h"
 #include "framework/utils/message_values.h"
+#include "framework/utils/text.h"
 #include "tables/global_configure_table.h"
 
 namespace {
@@ -101,18 +104,18 @@ SocketRequest& SocketRequest::onLost(std::function<void()> handle) {
 	return *this;
 }
 
-JsonObject SocketRequests::messageOf(const void* record, const RecordType& type) {
-	return JsonObject::parse(writeJson(record, type));
+SocketRequest SocketRequests::send(const std::string& route, const void* record, const RecordType& type,
+                                   Answered answered) {
+	return send(route, JsonObject::parse(writeJson(record, type)), std::move(answered));
 }
 
-SocketRequest SocketRequests::send(const std::string& route, JsonObject message,
-                                   std::function<void(const JsonObject&)> answered) {
+SocketRequest SocketRequests::send(const std::string& route, const JsonObject& message, Answered answered) {
 	constexpr double patience = 10;  // seconds
 	auto call = std::make_shared<SocketRequest::Call>();
 	call->asker = asker;
 	call->answered = std::move(answered);
 	if (auto* client = static_cast<TamberClient*>(SavedContext::s_client.get()))
-		client->request(route, std::move(message), [call](const JsonObject& answer) { call->answer(answer); });
+		client->request(route, message, [call](const JsonObject& answer) { call->answer(answer); });
 	App::instance().root().delay(patience, [late = std::weak_ptr(call)] {
 		if (auto call = late.lock()) call->miss();
 	});

@@ -61,22 +61,19 @@ public:
 	SocketRequest operator()(const std::string& route, const Request& request,
 	                         void (Self::*handler)(const Answer&, Params...), Tapped... tapped) {
 		static_assert(sizeof...(Params) == sizeof...(Tapped), "the handler takes the answer and what follows it here");
-		return send(route, messageOf(request), [=, self = static_cast<Self*>(asker.get())](const JsonObject& message) {
+		auto answered = [=, self = static_cast<Self*>(asker.get())](const JsonObject& message) {
 			Answer answer;
 			readMessage(message, answer);
 			if ((isThere(tapped) && ...)) (self->*handler)(answer, tapped...);
-		});
-	}
-
-	static JsonObject messageOf(const JsonObject& message) { return message; }
-	template <class Record>
-	static JsonObject messageOf(const Record& record) {
-		return messageOf(&record, Record::recordType());
+		};
+		if constexpr (std::is_same_v<Request, JsonObject>) return send(route, request, answered);
+		else return send(route, &request, Request::recordType(), answered);
 	}
 
 private:
-	static JsonObject messageOf(const void* record, const RecordType& type);
-	SocketRequest send(const std::string& route, JsonObject message, std::function<void(const JsonObject&)> answered);
+	using Answered = std::function<void(const JsonObject&)>;
+	SocketRequest send(const std::string& route, const void* record, const RecordType& type, Answered answered);
+	SocketRequest send(const std::string& route, const JsonObject& message, Answered answered);
 
 	template <class T>
 	static bool isThere(const T&) {

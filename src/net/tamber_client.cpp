@@ -5,8 +5,9 @@
 #include "framework/utils/time_utils.h"
 #include "match_state/map_data_content.h"
 #include "net/match_decoder.h"
+#include "net/socket_link.h"
 
-TamberClient::TamberClient() {
+TamberClient::TamberClient() : inbox(std::make_shared<SocketInbox>()) {
 	if (!App::exists()) return;
 	App::instance().onPhase(Phase::Inbox, [self = Ref<TamberClient>(this)] {
 		if (self) self->runInbox();
@@ -62,6 +63,10 @@ void TamberClient::request(const std::string& route, JsonObject msg, Callback ac
 		link->send(route, reqId, std::move(msg));
 	}
 	++reqId;
+}
+
+void TamberClient::request(const std::string& route, Callback action) {
+	request(route, JsonObject::object(), std::move(action));
 }
 
 void TamberClient::request(std::string body) {

@@ -10,7 +10,13 @@
 #include "engine/core/clock.h"
 #include "engine/core/delegate.h"
 #include "framework/looper/game_connection.h"
-#include "net/socket_link.h"
+#include "net/json_object.h"
+#include "net/socket_thread.h"
+
+struct Message;
+struct SocketEvent;
+class SocketInbox;
+class SocketLink;
 
 // The client's one connection to the game servers; SavedContext::s_client holds it. Pages ask with request() and
 // listen with on(). All handlers run on the main thread, at the start of a frame, in the order in which things
@@ -36,7 +42,7 @@ public:
 	void close();       // leaves CLOSED: nothing is to come after it
 
 	virtual void request(const std::string& route, JsonObject msg, Callback action);
-	void request(const std::string& route, Callback action) { request(route, JsonObject::object(), std::move(action)); }
+	void request(const std::string& route, Callback action);  // with nothing to say
 	virtual void request(std::string body);  // a package that is ready to go: the player's actions in a match
 	void notify(const std::string& route, JsonObject msg);
 
@@ -60,7 +66,7 @@ private:
 	void handle(SocketEvent& event);
 
 	SocketThread thread;
-	std::shared_ptr<SocketInbox> inbox = std::make_shared<SocketInbox>();
+	std::shared_ptr<SocketInbox> inbox;
 	std::unique_ptr<SocketLink> link;  // none while there is no connection
 	uint32_t connection = 0;           // the number of the latest; events of older ones are dropped
 	uint32_t reqId = 1;

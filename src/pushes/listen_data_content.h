@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "match_state/record_queue.h"
@@ -14,7 +15,7 @@ struct ListenDataContent {
 	static inline RecordQueue<GatherNews> addPlayerList;    // "gloryAdd": players come, go and change seats
 	static inline RecordQueue<RoomNews> roomInfoList;       // "roomInfo": changes of the room's members
 	static inline RecordQueue<MatchFound> matchList;        // "match": opponents were found
-	static inline RecordQueue<JsonObject> startList;        // "start": the match begins; its records are the match's own
+	static inline RecordQueue<std::shared_ptr<const JsonObject>> startList;  // "start": a match begins
 
 	// News of a room don't say which one they are about. Whoever leaves one, or is about to enter one, calls this, so
 	// that nobody of the last room takes a seat in the next.

@@ -1,5 +1,7 @@
 #include "pushes/room_records.h"
 
+#include <nlohmann/json.hpp>
+
 #include "framework/utils/message_values.h"
 
 // One who leaves or moves comes by himself, those who join as a list.

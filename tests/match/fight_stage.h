@@ -13,6 +13,7 @@
 #include "match/role_bar_controller.h"
 #include "match/window_controller.h"
 #include "net/key_num.h"
+#include "net/message_protocol.h"
 #include "tests/match/stand_ins.h"
 #include "tests/picture.h"
 

@@ -148,7 +148,7 @@ TEST_F(PushListenerTest, NoPageOpensWhereTheLobbyIsNot) {
 }
 
 TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {
-	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", {{"code", 2072}}});
+	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", R"({"code": 2072})"});
 	app.run(0.1);
 	Object* toast = canvas.find("PopupRoot/toast(Clone)");
 	ASSERT_TRUE(toast);
@@ -158,7 +158,7 @@ TEST_F(PushListenerTest, ARefusedInvitationTellsWhy) {
 TEST_F(PushListenerTest, AnIllegibleStartIsDroppedAndSaid) {
 	SceneSwitch::Load = [](int, int) { FAIL(); };
 	UIPage::ShowPage("RoomUIMatch");
-	ListenDataContent::startList.push({{"map", "me001"}});
+	ListenDataContent::startList.push(std::make_shared<JsonObject>(JsonObject {{"map", "me001"}}));
 	app.run(0.1);
 	EXPECT_TRUE(ListenDataContent::startList.empty());
 	EXPECT_TRUE(canvas.find("PopupRoot/toast(Clone)"));

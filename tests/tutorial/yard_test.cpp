@@ -177,14 +177,15 @@ TEST_F(YardTest, ALessonBegunWithoutConnectionGetsItBack) {
 TEST_F(YardTest, ADuelGoesBeforeALesson) {
 	pictures = false;
 	startLesson("RoomUIFirstStart", "btn_attack");
-	ListenDataContent::startList.push({{"map", "me001"}});
+	ListenDataContent::startList.push(std::make_shared<JsonObject>(JsonObject {{"map", "me001"}}));
 	client->app.run(.2);
 	EXPECT_TRUE(MapDataContent::isGuide) << "nobody could read that one";
 	nlohmann::json me {{"id", 7}, {"uid", user().m_uid}, {"hp", 320}, {"maxHp", 320}, {"x", 90000}, {"y", 90000}, {"skin", 1}};
-	ListenDataContent::startList.push({{"map", "me001"},
-	                                   {"endTime", TimeUtils::GetServerTime() + 100'000},
-	                                   {"roomNum", "4711"},
-	                                   {"playerInfo", nlohmann::json::array({me}).dump()}});
+	JsonObject start {{"map", "me001"},
+	                  {"endTime", TimeUtils::GetServerTime() + 100'000},
+	                  {"roomNum", "4711"},
+	                  {"playerInfo", nlohmann::json::array({me}).dump()}};
+	ListenDataContent::startList.push(std::make_shared<JsonObject>(start));
 	ASSERT_TRUE(waitFor([&] { return isShown("Game/map_fight(Clone)") && !isShown("Loading/LoadingUIPage(Clone)"); }));
 	EXPECT_FALSE(MapDataContent::isGuide);
 	EXPECT_FALSE(map());

@@ -3,6 +3,7 @@
 #include "framework/utils/text.h"
 #include "hud/battle.h"
 #include "match/format_util.h"
+#include "pushes/room_records.h"
 #include "widgets/item_cell.h"
 
 namespace {
@@ -44,8 +45,7 @@ void DeathController::SetData() {
 	reviveTime = 0;
 	for (auto part : {"bg_killer", "bg_bestplayer", "tx_message"}) object().at(part).setActive(false);
 	if (MapDataContent::isGuide) return OnDeath({tutorialDeath()});
-	ask("area.playHandler.dead", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
-	    &DeathController::OnDeath)
+	ask("area.playHandler.dead", ReqRoom {SavedData::s_instance->room.roomNum}, &DeathController::OnDeath)
 	    .onRefused([](int) {});  // the panel does without
 }
 

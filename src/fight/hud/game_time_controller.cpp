@@ -1,7 +1,10 @@
 #include "hud/game_time_controller.h"
 
+#include <nlohmann/json.hpp>
+
 #include "hud/battle.h"
 #include "hud/ten_con_down.h"
+#include "pushes/room_records.h"
 
 void GameTimeController::Awake() {
 	PATCHABLE(GameTimeController::Awake, this);
@@ -51,8 +54,7 @@ Routine GameTimeController::GameOver() {
 
 void GameTimeController::GameOverNext() {
 	PATCHABLE(GameTimeController::GameOverNext, this);
-	ask("area.gloryHandler.reward", JsonObject {{"roomNum", SavedData::s_instance->room.roomNum}},
-	    &GameTimeController::OnReward)
+	ask("area.gloryHandler.reward", ReqRoom {SavedData::s_instance->room.roomNum}, &GameTimeController::OnReward)
 	    .onRefused([](int) {})  // the disconnected page says it all
 	    .onLost([this] { isUnheard = true; });
 }

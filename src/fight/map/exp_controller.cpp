@@ -1,7 +1,10 @@
 #include "map/exp_controller.h"
 
+#include <nlohmann/json.hpp>
+
 #include "engine/contacts/collider.h"
 #include "framework/utils/message_values.h"
+#include "framework/utils/text.h"
 #include "map/boss_controller.h"
 #include "map/crystal_mine_controller.h"
 #include "map/crystal_scatter.h"

@@ -1,6 +1,9 @@
 #include "map/magic_controller.h"
 
+#include <nlohmann/json.hpp>
+
 #include "framework/utils/message_values.h"
+#include "framework/utils/text.h"
 #include "match/build_data_controller.h"
 #include "match/game_controller.h"
 #include "match/magic_item_controller.h"

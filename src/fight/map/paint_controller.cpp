@@ -1,5 +1,7 @@
 #include "map/paint_controller.h"
 
+#include <nlohmann/json.hpp>
+
 #include "framework/utils/message_values.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"

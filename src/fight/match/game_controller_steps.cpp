@@ -1,6 +1,7 @@
 // The physics step, and what this client tells the server of the roles that it runs.
 
 #include <fmt/ranges.h>
+#include <nlohmann/json.hpp>
 
 #include "engine/canvas/keys.h"
 #include "framework/looper/main_looper.h"

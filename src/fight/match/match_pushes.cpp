@@ -1,5 +1,7 @@
 #include "match/match_pushes.h"
 
+#include <nlohmann/json.hpp>
+
 #include "framework/framework.h"
 #include "framework/utils/message_values.h"
 #include "match_state/map_data_content.h"

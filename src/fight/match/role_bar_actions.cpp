@@ -1,5 +1,7 @@
 // What the player's buttons do. Attacks, casts and flashes only go to the server here; they happen when it says so.
 
+#include <nlohmann/json.hpp>
+
 #include "engine/contacts/contacts.h"
 #include "match/build_data_controller.h"
 #include "match/format_util.h"
@@ -33,11 +35,6 @@ template <size_t N>
 void play(const Cue (&cues)[N], int number) {
 	if (number >= 0 && number < int(N)) cues[number]();
 }
-
-struct RoomNumber {
-	std::string roomNum;
-	FIELDS(RoomNumber, NoBase, roomNum)
-};
 
 // What the answer to a paint mark may carry; without a code it went well.
 struct PaintAnswer {
@@ -187,8 +184,7 @@ void RoleBarController::Footprint() {
 	SoundPlay::skill_attack9();
 	auto* client = static_cast<TamberClient*>(SavedContext::s_client.get());
 	if (!client) return;
-	client->request("area.playHandler.footprint",
-	                SocketRequests::messageOf(RoomNumber {SavedData::s_instance->room.roomNum}),
+	client->request("area.playHandler.footprint", {{"roomNum", SavedData::s_instance->room.roomNum}},
 	                TamberClient::Callback(this, &RoleBarController::OnFootprint));
 }
 

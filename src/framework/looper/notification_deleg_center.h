@@ -4,13 +4,11 @@
 #include <string>
 #include <string_view>
 
-#include <nlohmann/json.hpp>
-
 #include "engine/core/delegate.h"
 
 struct Notification {
 	std::string name;
-	nlohmann::json data;
+	std::string data;  // JSON
 };
 
 using OnNotificationDelegate = Delegate<const Notification&>;

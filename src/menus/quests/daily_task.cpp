@@ -2,6 +2,7 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/message_values.h"
+#include "framework/utils/text.h"
 #include "widgets/own_player.h"
 #include "widgets/widgets.h"
 

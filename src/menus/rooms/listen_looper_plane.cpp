@@ -1,5 +1,7 @@
 #include "rooms/listen_looper_plane.h"
 
+#include <nlohmann/json.hpp>
+
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
 #include "framework/utils/message_values.h"
@@ -124,7 +126,7 @@ void ListenLooperPlane::PloryAdd(const JsonObject& message) {
 
 void ListenLooperPlane::GameStart(const JsonObject& message) {
 	PATCHABLE(ListenLooperPlane::GameStart, this, message);
-	ListenDataContent::startList.push(message);
+	ListenDataContent::startList.push(std::make_shared<const JsonObject>(message));
 }
 
 void ListenLooperPlane::RoomInfo(const JsonObject& message) {
@@ -139,7 +141,7 @@ void ListenLooperPlane::Match(const JsonObject& message) {
 
 void ListenLooperPlane::ShowToast(const Notification& notification) {
 	PATCHABLE(ListenLooperPlane::ShowToast, this, notification);
-	readMessage(notification.data, invitedData.emplace());
+	readJson(notification.data, invitedData.emplace());
 	if (invitedData->code == 200) ListenDataContent::forgetRoom();
 }
 
@@ -195,10 +197,10 @@ void ListenLooperPlane::HandleMatch() {
 
 void ListenLooperPlane::HandleStart() {
 	PATCHABLE(ListenLooperPlane::HandleStart, this);
-	JsonObject start = ListenDataContent::startList.take();
+	auto start = ListenDataContent::startList.take();
 	bool wasLesson = std::exchange(MapDataContent::isGuide, false);  // a duel goes before
 	try {
-		MapDataContent::InitData(start);
+		MapDataContent::InitData(*start);
 	} catch (const std::exception& error) {
 		logError("the match can't begin: {}", error.what());
 		MapDataContent::isGuide = wasLesson;

@@ -125,5 +125,5 @@ void PublicUIInvitePage::OnInvited(const RespInvited& answer, Invitation invitat
 	room.roomNum = invitation.roomNum;
 	room.type = invitation.type;
 	OwnPlayer::room() = room;
-	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", SocketRequests::messageOf(answer)});
+	NotificationDelegCenter::getInstance().DispatchEvent("InvitePanel", {"inviteData", writeJson(answer)});
 }
