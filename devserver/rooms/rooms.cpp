@@ -8,6 +8,7 @@
 #include "devserver/lineups.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
+#include "devserver/tables.h"
 
 using Json = SocketServers::Json;
 
@@ -369,6 +370,14 @@ struct Rooms::Impl {
 		return moves;
 	}
 
+	// Friends leave a newcomer to his lessons, as the lobby does with its pop-ups.
+	bool isLearning(const std::string& uid) {
+		constexpr int popUpsSince = 43;
+		std::lock_guard hold(players.lock);
+		auto* player = players.byUid(uid);
+		return player && player->login.value("isguide", 0) != 1 &&
+		       player->login.value("guide", 0) < designRow("val_num", popUpsSince)->value("num", 0);
+	}
 	// A friend opens a room, asks, and begins once the player is ready.
 	void inviteFromFriend(const std::string& uid) {
 		auto& all = neighbours();
@@ -460,7 +469,8 @@ void Rooms::setPace(Pace pace) {
 void Rooms::liven(int everyMs) {
 	impl->sockets.every(everyMs, [this] {
 		for (auto& uid : impl->seen)
-			if (impl->sockets.isOnline(uid) && impl->whereIs(uid) == 1) impl->inviteFromFriend(uid);
+			if (impl->sockets.isOnline(uid) && impl->whereIs(uid) == 1 && !impl->isLearning(uid))
+				impl->inviteFromFriend(uid);
 		return true;
 	});
 }

@@ -55,9 +55,12 @@ void HelpUIPanel::Setdata() {
 
 void HelpUIPanel::Next() {
 	object().child(n)->setActive(false);
-	if (++n < pages()) {
-		object().child(n)->setActive(true);
-		return;
+	while (++n < pages()) {
+		Object& step = *object().child(n);
+		step.setActive(true);
+		auto* note = step.get<HelpNote>();
+		if (!note || note->isOfUse()) return;
+		step.setActive(false);
 	}
 	Setdata();
 	object().setActive(false);

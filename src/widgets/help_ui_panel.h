@@ -34,6 +34,7 @@ class HelpNote : public Component {
 public:
 	std::string target;  // on the page; of several joined by "," the light holds all that can be seen
 	Ref<Object> light, ban;
+	bool isOfUse() const { return target.empty() || light->isActive(); }  // not where the page goes without that part
 
 	FIELDS(HelpNote, Component, target, light, ban)
 

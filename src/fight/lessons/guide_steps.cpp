@@ -188,7 +188,7 @@ Object& GuideUIController::pickup(std::string_view bundle, std::string_view asse
 	Object& made = placeAsset(bundle, asset, *gameController->magicPanel);
 	auto& edge = made.getOrAdd<CircleCollider>();
 	edge.setTrigger(true);
-	edge.setRadius(45);
+	edge.setRadius(60);
 	made.add("SuodingController");
 	made.setLocalPosition(at);
 	made.setActive(true);
@@ -266,14 +266,15 @@ void GuideUIController::pointToBox() {
 	}
 	leadTo(next);
 	// Nobody has told him yet how to aim.
-	constexpr float near = 280;
+	constexpr float near = 350;
 	if (next && !own().GetData().lookAtId && (next->localPosition() - here).length() < near)
 		gameController->changeLock = true;
 }
 
 void GuideUIController::leadTo(const Object* thing) {
-	constexpr float inSight = 380;
-	arrow->setActive(thing && (thing->localPosition() - gameController->mainPlayer->localPosition()).length() > inSight);
+	constexpr Vec2 inSight {450, 240};  // the screen is wide, and what is said of the duel lies along its upper edge
+	Vec2 way = thing ? thing->localPosition() - gameController->mainPlayer->localPosition() : Vec2 {};
+	arrow->setActive(std::abs(way.x) > inSight.x || std::abs(way.y) > inSight.y);
 	if (!arrow->isActive()) return;
 	target = thing->localPosition();
 	pointArrow();
@@ -461,11 +462,15 @@ void GuideUIController::EndSecond(const ValGuide& row) {
 // No server says how it went.
 void GuideUIController::showResult(const ValGuide& row, int opponentId, int kills) {
 	PATCHABLE(GuideUIController::showResult, this, row, opponentId, kills);
+	constexpr int plainFrame = 1;
 	auto line = [this](const PlayerData& player) {
 		FightData line;
 		line.uid = player.uid;
 		line.nickname = player.nickname;
 		line.head = player.head;
+		line.headframe = plainFrame;
+		constexpr int outfits = 4;
+		if (auto* outfit = GlobalConfigureTable::GetGlobalById(outfits, player.skin)) line.hero = outfit->rel;
 		line.score = player.guidScore;
 		line.keepTime = int((TimeUtils::GetServerTime() - startTime) / 1000);
 		return line;
