@@ -277,7 +277,7 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	};
 	playAs(me);
 	tap("yaoqingzhanyou");
-	app->run(0.1);
+	settle();
 	save("partners_ask");
 	ASSERT_TRUE(person("yaoqing", "Mo"));
 	person("yaoqing", "Mo")->at<Button>("btn_refresh").click();
@@ -287,7 +287,7 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 
 	playAs(mo);
 	tap("jiebanxinxi");
-	app->run(0.1);
+	settle();
 	ASSERT_TRUE(person("shouyao", "Wisp"));
 	person("shouyao", "Wisp")->at<Button>("btn_refresh").click();
 	ASSERT_TRUE(wait([&] { return layout().at("bg_head_right").isActive(); }));
@@ -301,7 +301,7 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	tap("bg_head_right/paoqi");
 	ASSERT_TRUE(wait([&] { return layout().at("yaoqingzhanyou").isActive(); }));
 	tap("jiebanxinxi");
-	app->run(0.1);
+	settle();
 	EXPECT_GT(layout().at("shouyao/background_03/friendlist/slidepanel").childCount(), 1u) << "somebody always asks";
 	playAs(mo);
 	EXPECT_TRUE(layout().at("yaoqingzhanyou").isActive());

@@ -50,11 +50,6 @@ protected:
 		app->run(0.05);
 		return true;
 	}
-	// Lets every answer that is on its way arrive.
-	void settle(int ms = 60) {
-		auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(ms);
-		wait([&] { return std::chrono::steady_clock::now() > end; });
-	}
 	// The tutorial has led the player up to here.
 	void beginLesson(int stage) {
 		registerTutorial();

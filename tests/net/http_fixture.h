@@ -8,6 +8,7 @@
 #include "devserver/devserver.h"
 #include "engine/core/app.h"
 #include "engine/platform/settings.h"
+#include "engine/platform/web_request.h"
 #include "framework/framework.h"
 #include "framework/looper/main_looper.h"
 #include "tests/net/seasoned.h"
@@ -60,6 +61,15 @@ protected:
 			app->step(0.01);
 		}
 		return true;
+	}
+	// Lets every answer that is on its way arrive, and what it brings about.
+	void settle(int ms = 60) {
+		auto busy = std::chrono::steady_clock::now();
+		wait([&] {
+			auto now = std::chrono::steady_clock::now();
+			if (transfersUnderway()) busy = now;
+			return now > busy + std::chrono::milliseconds(ms);
+		});
 	}
 	// Runs a routine to its end.
 	bool run(Routine routine) {

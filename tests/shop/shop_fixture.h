@@ -47,11 +47,6 @@ protected:
 			if (text->object().name() == "tx_toast" && text->object().isActiveInTree()) return text->text();
 		return "";
 	}
-	// Lets the answers under way arrive.
-	void settle() {
-		auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
-		wait([&] { return std::chrono::steady_clock::now() > end; });
-	}
 	bool closeRewards() {
 		auto* page = UIPage::registered<PublicUIRewardPage>();
 		if (!page || !page->gameObject) return false;

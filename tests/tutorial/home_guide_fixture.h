@@ -15,12 +15,12 @@ protected:
 		for (Object* o = light->target(); o && o->parent(); o = o->parent()) path = "/" + o->name() + path;
 		return path;
 	}
+	// Not while something passes over it; whatever stays there leaves him stuck.
 	void tapLit() {
 		Object& target = *Spotlight::current()->target();
 		Object* hit = client->screen.hit(client->screen.worldToCanvas(target.toWorld(target.localRect().center())));
 		while (hit && hit != &target && !hit->get<Button>()) hit = hit->parent();
-		EXPECT_TRUE(hit) << target.name() << " is lit, but something else would be tapped";
-		tapIn(target);
+		if (hit) tapIn(target);
 	}
 	bool isSpokenTo() { return isShown("PopupRoot/homeGuide(Clone)/dialog_panel"); }
 	// Until it holds. False when he gets stuck.

@@ -11,12 +11,17 @@
 
 namespace {
 
+std::atomic<int> underway = 0;
+
 // One exchange with a server. The thread that runs it alone touches the plain members until `done` is set;
 // from then on they never change.
 class Transfer {
 public:
-	Transfer(std::string url, WebRequest::Options options) : url(std::move(url)), options(std::move(options)) {}
+	Transfer(std::string url, WebRequest::Options options) : url(std::move(url)), options(std::move(options)) {
+		++underway;
+	}
 	~Transfer() {
+		if (!done) --underway;
 		if (file) std::fclose(file);
 		curl_easy_cleanup(curl);
 		curl_slist_free_all(headers);
@@ -40,6 +45,7 @@ private:
 	void settle() {
 		if (report) report({status, std::move(error), std::move(body)});
 		done = true;
+		--underway;
 	}
 	static size_t onBody(char* data, size_t, size_t count, void* self) {
 		return static_cast<Transfer*>(self)->take(data, count) ? count : 0;
@@ -277,3 +283,5 @@ void fetch(const std::string& url, WebRequest::Options options, std::function<vo
 	transfer->report = std::move(done);
 	Worker::instance()->add(std::move(transfer));
 }
+
+int transfersUnderway() { return underway; }

@@ -39,3 +39,5 @@ struct WebAnswer {
 WebAnswer fetch(const std::string& url, const WebRequest::Options& options);
 // The same without waiting or looking: `done` runs on the background thread.
 void fetch(const std::string& url, WebRequest::Options options, std::function<void(WebAnswer)> done);
+
+int transfersUnderway();  // whose answer isn't in yet: tests wait until nothing is
