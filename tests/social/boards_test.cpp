@@ -65,6 +65,7 @@ TEST_F(BoardsTest, AFailedBoardShowsNobodyAndALateAnswerIsDropped) {
 
 	server().script("/rank", {.answer = {{"rankData", ""}}, .delay = .2, .times = 1});
 	press("btn_main/btn_paihang_04");
+	ASSERT_TRUE(wait([&] { return server().count("/rank") == 3; }));
 	press("btn_main/btn_paihang_03");
 	bool isLost = false;  // the boards' answers come in the order in which the server lets them go
 	ASSERT_TRUE(wait([&] {
