@@ -28,7 +28,7 @@ protected:
 TEST_F(FirstWeekTest, ATaskLeadsToItsPageAndPaysOnceWhenItIsDone) {
 	open();
 	show();
-	EXPECT_EQ(task(), "Fight a duel (0/1)");
+	EXPECT_EQ(task(), "Fight a league duel (0/1)");
 	save("first_week");
 	tap();
 	EXPECT_EQ(UIPage::currentPageNodes().back()->name, "RoomUIPrepare");
@@ -56,7 +56,7 @@ TEST_F(FirstWeekTest, DaysThatAreMissingOrOddAreShownAllTheSame) {
 	open();
 	server().script("/magic", {.answer = {{"day", 3}, {"task", "1,1:1:1;3,9:0:0"}}});
 	show();
-	EXPECT_EQ(task(), "Fight two duels (0/2)") << "the last one of the day's";
+	EXPECT_EQ(task(), "Fight two league duels (0/2)") << "the last one of the day's";
 	card(2).get<Button>()->click();
 	EXPECT_EQ(button(), "") << "begun, but that day is over";
 	card(1).get<Button>()->click();
