@@ -26,6 +26,24 @@ protected:
 		signUp();
 		ASSERT_TRUE(waitFor([&] { return isShown(page) && !isShown("Loading/LoadingUIPage(Clone)"); }));
 	}
+	// The same by hand, from the opening film on.
+	void beginAsGuest() {
+		GlobalVariables::platform = guestBuild;
+		PrefValSet::savefirst(1);
+		launch();
+		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+		for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register", "createNamePanel/btn_random",
+		                    "createNamePanel/btn_confim", "startPanel/btn_start"})
+			ASSERT_TRUE(tap(startPage + button));
+		ASSERT_TRUE(waitFor([&] { return isShown(choice); }));
+	}
+	// The program was ended, and is started again.
+	void beginAgain() {
+		Keys::releaseAll();
+		launch();
+		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
+		for (auto button : {"Tourist_landingPanel/btn_register", "startPanel/btn_start"}) ASSERT_TRUE(tap(startPage + button));
+	}
 	// The next report is cut off.
 	void loseReport() { server.http.script("/guide", {.drop = true, .times = 1}); }
 	void startLesson(const std::string& page, const std::string& button) {

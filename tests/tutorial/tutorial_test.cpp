@@ -110,14 +110,7 @@ TEST_F(TutorialTest, ALessonMayBeLeftRepeatedAndBrokenOff) {
 // The program is killed in the middle of a lesson: what was reported counts, and the lesson begins anew.
 TEST_F(TutorialTest, GoesOnWhereItWasWhenTheProgramStartsAgain) {
 	pictures = false;
-	GlobalVariables::platform = guestBuild;
-	PrefValSet::savefirst(1);
-	launch();
-	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-	for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register", "createNamePanel/btn_random",
-	                    "createNamePanel/btn_confim", "startPanel/btn_start"})
-		ASSERT_TRUE(tap(startPage + button));
-	ASSERT_TRUE(waitFor([&] { return isShown(choice); }));
+	beginAsGuest();
 	struct Case {
 		int done;
 		std::string page, next, after;
@@ -129,10 +122,7 @@ TEST_F(TutorialTest, GoesOnWhereItWasWhenTheProgramStartsAgain) {
 			server.players.each([&](Player& player) { player.login["guide"] = c.done; });
 		}
 		for (std::string lit : {c.next, c.after}) {
-			launch();
-			ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-			ASSERT_TRUE(tap(startPage + "Tourist_landingPanel/btn_register"));
-			ASSERT_TRUE(tap(startPage + "startPanel/btn_start"));
+			beginAgain();
 			ASSERT_TRUE(arrivesInLobby());
 			UIPage::ShowPage(c.page);
 			client->app.run(.5);

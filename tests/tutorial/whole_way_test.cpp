@@ -14,22 +14,6 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 	}
 	bool isTrouble(std::string_view kind) { return kind == GetParam(); }
 
-	void beginAsGuest() {
-		GlobalVariables::platform = guestBuild;
-		PrefValSet::savefirst(1);
-		launch();
-		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register", "createNamePanel/btn_random",
-		                    "createNamePanel/btn_confim", "startPanel/btn_start"})
-			ASSERT_TRUE(tap(startPage + button));
-		ASSERT_TRUE(waitFor([&] { return isShown(choice); }));
-	}
-	void beginAgain() {
-		Keys::releaseAll();
-		launch();
-		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"Tourist_landingPanel/btn_register", "startPanel/btn_start"}) ASSERT_TRUE(tap(startPage + button));
-	}
 	// The next report fails once.
 	void spoilReport() {
 		if (isTrouble("Cut")) loseReport();
