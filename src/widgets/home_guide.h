@@ -2,6 +2,7 @@
 
 #include "engine/core/component.h"
 #include "engine/core/object.h"
+#include "framework/state/global_variables.h"
 #include "widgets/spotlight.h"
 
 // Leads new players through the menus. It stands on the root of the pages; the tutorial's AllGuide is one, and goes on
@@ -12,6 +13,11 @@ public:
 	static HomeGuide* on(Object& pages) {
 		if (auto* there = pages.get<HomeGuide>()) return there;
 		return ComponentClass::find("AllGuide") ? dynamic_cast<HomeGuide*>(pages.add("AllGuide")) : nullptr;
+	}
+
+	// The one that leads through that page just now; none while the player is at another stage.
+	static HomeGuide* during(int stage, const Object& page) {
+		return GlobalVariables::guide == stage ? page.parent()->get<HomeGuide>() : nullptr;
 	}
 
 	static inline int Step = 0;  // of the running lesson, as its table counts them

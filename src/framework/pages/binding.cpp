@@ -11,6 +11,10 @@ std::string textOf(std::string_view key, std::string_view missing) {
 	return text.empty() ? std::string(missing) : text;
 }
 
+std::string counted(int64_t count, std::string_view unit) {
+	return std::to_string(count) + textOf(count == 1 ? std::string(unit) + "_one" : std::string(unit));
+}
+
 void fillLabel(const Object& below, const Label& label) { setText(below, label.path, textOf(label.key)); }
 
 void setText(const Object& below, std::string_view path, std::string text) {

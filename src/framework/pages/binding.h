@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -23,6 +24,7 @@ void fillLabels(const Object& below, const Label (&labels)[N]) {
 
 // The text of a key in the player's language; the fallback when there is none.
 std::string textOf(std::string_view key, std::string_view missing = {});
+std::string counted(int64_t count, std::string_view unit);  // "7 days", "1 day": one has a key of its own
 
 void setText(const Object& below, std::string_view path, std::string text);
 

@@ -201,7 +201,7 @@ void SevenDaysUIPage::MissionBtn() {
 void SevenDaysUIPage::ContinueGuide() {
 	PATCHABLE(SevenDaysUIPage::ContinueGuide, this);
 	constexpr int lesson = 16, stepInHere = 7;
-	auto* guide = GlobalVariables::guide == lesson ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(lesson, *gameObject);
 	if (!guide) return;
 	guide->StopPointing();
 	guide->GoOn(stepInHere);

@@ -120,7 +120,7 @@ AstrologyUIPage::AstrologyUIPage() : UIPage(UIType::Normal, UIMode::HideOther, U
 AstrologyUIPage::~AstrologyUIPage() = default;
 
 HomeGuide* AstrologyUIPage::lesson() const {
-	return GlobalVariables::guide == starBoxLesson ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	return HomeGuide::during(starBoxLesson, *gameObject);
 }
 
 void AstrologyUIPage::PointAt(std::string_view path) const {

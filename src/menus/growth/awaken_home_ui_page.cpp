@@ -137,7 +137,7 @@ void AwakenHomeUIPage::ShowHeroes() {
 // The lesson is about somebody who can awaken right now.
 void AwakenHomeUIPage::ContinueGuide() {
 	PATCHABLE(AwakenHomeUIPage::ContinueGuide, this);
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (!guide || !isActive()) return;
 	GardenMage* pupil = nullptr;
 	for (auto& mage : mages)

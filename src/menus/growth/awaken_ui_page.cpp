@@ -143,7 +143,7 @@ void AwakenUIPage::ShowGuide() {
 
 void AwakenUIPage::Helps() {
 	PATCHABLE(AwakenUIPage::Helps, this);
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (guide) guide->StopPointing();
 	HelpUIPanel::over(*gameObject, "awaken");  // and on with the lesson
 }
@@ -306,7 +306,7 @@ void AwakenUIPage::Upgrade() {
 	PATCHABLE(AwakenUIPage::Upgrade, this);
 	constexpr int missing = 1044, anotherTime = 13;
 	if (!CanChoose()) return;
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (guide) {
 		guide->StopPointing();
 		Preferences::setInt("jx_" + OwnPlayer::user().m_uid, 1);
@@ -425,7 +425,7 @@ void AwakenUIPage::Awakened() {
 		Tween::fade(glow, 1, 1).then([glow = Ref<Image>(glow)] {
 			if (glow) glow->setAlpha(0);
 		});
-		auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+		auto* guide = HomeGuide::during(introduction, *gameObject);
 		if (guide) guide->GoOn(awakened);
 	});
 }

@@ -172,7 +172,7 @@ void DowerUIPage::Refresh() {
 	tree->Show(levels);
 	ClickShowSomething(DowerUIPlane::root);
 	m_controller->reqThirdGetData();
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (!guide) return;
 	guide->StopPointing();
 	guide->GoOn(inHere);
@@ -180,7 +180,7 @@ void DowerUIPage::Refresh() {
 
 void DowerUIPage::Helps() {
 	PATCHABLE(DowerUIPage::Helps, this);
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (guide) guide->StopPointing();
 	HelpUIPanel::over(*gameObject, "genius");  // and on with the lesson
 }

@@ -11,7 +11,7 @@ enum Category { pets = 1, orbs = 2 };
 
 HomeGuide* CollectUIPage::lesson() const {
 	constexpr int petLesson = 12;
-	return GlobalVariables::guide == petLesson ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	return HomeGuide::during(petLesson, *gameObject);
 }
 
 void CollectUIPage::BeginLesson() {

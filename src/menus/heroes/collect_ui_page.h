@@ -50,7 +50,6 @@ private:
 	void GuideAfterStory();
 	void GuideAfterTaking(int item);
 
-
 	Ref<CollectPlane> collectPlane;
 	Ref<RarityFilter> filter;
 	Ref<CollectLvMove> level;

@@ -27,7 +27,7 @@ void StrengthenUIPage::Refresh() {
 	constexpr int introduction = 201;
 	auto& player = OwnPlayer::user();
 	if (player.m_talent > 0 && !player.isTalent) at(newTalents).setActive(true);
-	auto* guide = GlobalVariables::guide == introduction ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(introduction, *gameObject);
 	if (!guide) return;
 	guide->PointAt(at("option/btn_01/img"), {.arrow = false});
 }

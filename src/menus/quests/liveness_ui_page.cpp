@@ -69,7 +69,7 @@ void LivenessUIPage::Refresh() {
 }
 
 void LivenessUIPage::Hide() {
-	auto* guide = GlobalVariables::guide == firstVisit ? gameObject->parent()->get<HomeGuide>() : nullptr;
+	auto* guide = HomeGuide::during(firstVisit, *gameObject);
 	if (guide) guide->StopExplaining();
 	UIPage::Hide();
 }

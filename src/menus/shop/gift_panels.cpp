@@ -14,11 +14,6 @@ bool isHeld(const GiftNumber& entry) {
 	return entry.giftNumber == 0 && entry.isDisappear == 0;
 }
 
-// "7 days", "1 day".
-std::string counted(int64_t count, std::string_view unit) {
-	return std::to_string(count) + textOf(count == 1 ? fmt::format("{}_one", unit) : unit);
-}
-
 // The last day is counted in hours.
 std::string timeLeft(const GiftNumber& entry) {
 	constexpr int64_t hour = 3'600'000, day = 24 * hour;

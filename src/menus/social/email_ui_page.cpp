@@ -177,9 +177,6 @@ std::string EmailUIPage::validity(const JsonThirdEmail& mail, Milliseconds now) 
 	if (!mail.loseTime.empty() && !mail.loseTime.starts_with(noDate))
 		left = TimeUtils::parseDateTime(mail.loseTime).value_or(sent) - sent;
 	left = std::max<Milliseconds>(0, left);
-	auto counted = [](Milliseconds count, std::string_view unit) {
-		return std::to_string(count) + textOf(count == 1 ? fmt::format("{}_one", unit) : unit);
-	};
 	return fmt::format("{}: {}{}", textOf("EmailUIPage_youXiaoQi"), counted(left / day, "EmailUIPage_youXiaoTian"),
 	                   counted(left % day / hour, "EmailUIPage_youXiaoShi"));
 }
