@@ -21,11 +21,11 @@ static json welcome(Players& players, Player& player) {
 
 // A guest is whoever comes from a device; the first time that makes a player.
 static json login(Players& players, const json& request) {
-	std::string account = request.value("account", ""), device = request.value("thirdId", "");
+	std::string account = textOf(request, "account"), device = textOf(request, "thirdId");
 	if (!account.empty()) {
 		Player* player = players.byAccount(account);
 		if (!player) return {{"code", NoSuchAccount}};
-		if (player->password != request.value("password", "")) return {{"code", WrongPassword}};
+		if (player->password != textOf(request, "password")) return {{"code", WrongPassword}};
 		return welcome(players, *player);
 	}
 	Player* player = players.byDevice(device);
@@ -38,24 +38,24 @@ static json login(Players& players, const json& request) {
 
 // Type 1 asks for a proposal, type 2 registers.
 static json registerAccount(Players& players, const json& request) {
-	if (request.value("type", 0) == 1) {
+	if (numberOf(request, "type") == 1) {
 		int number = 1;
 		while (players.byAccount("mage" + std::to_string(number))) ++number;
 		return {{"account", "mage" + std::to_string(number)}, {"password", "lamp" + std::to_string(1000 + number)}};
 	}
-	std::string account = request.value("account", "");
+	std::string account = textOf(request, "account");
 	if (isBlank(account)) return {{"code", BadName}};
 	if (players.byAccount(account)) return {{"code", NameTaken}};
 	Player& player = players.create();
 	player.account = account;
-	player.password = request.value("password", "");
+	player.password = textOf(request, "password");
 	return {{"account", account}};
 }
 
 // Type 1 leaves the account behind a code and a password, type 2 takes it over to the device that knows both.
 static json transfer(Players& players, const json& request, Player& asking) {
-	std::string code = request.value("account", ""), password = request.value("password", "");
-	if (request.value("type", 0) == 1) {
+	std::string code = textOf(request, "account"), password = textOf(request, "password");
+	if (numberOf(request, "type") == 1) {
 		Player* other = players.byTransferCode(code);
 		if (other && other != &asking) return {{"code", BadTransferCode}};
 		asking.transferCode = code;
@@ -104,14 +104,14 @@ json change(Players& players, const json& request, Player& player) {
 	enum { Name = 1, Signature, Avatar, Frame };
 	json& user = player.state["userData"];
 	auto wear = [&](int surface, const char* what) -> json {
-		int id = request.value(what, 0);
+		int id = numberOf(request, what);
 		if (user.value(what, 0) != id && player.owned(surface, id) < 1) return {{"code", NotOwned}};
 		user[what] = id;
 		return json::object();
 	};
-	switch (request.value("type", 0)) {
-		case Name: return rename(players, request.value("name", ""), player);
-		case Signature: user["signature"] = request.value("signature", ""); return json::object();
+	switch (numberOf(request, "type")) {
+		case Name: return rename(players, textOf(request, "name"), player);
+		case Signature: user["signature"] = textOf(request, "signature"); return json::object();
 		case Avatar: return wear(avatars, "head");
 		case Frame: return wear(frames, "headframe");
 	}
@@ -131,12 +131,12 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 		return {{"data", wardrobe(*player, avatars, "head")}, {"headframe", wardrobe(*player, frames, "headframe")}};
 	});
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
-		std::string name = request.value("name", "");
+		std::string name = textOf(request, "name");
 		if (isBlank(name)) return {{"code", BadName}};
 		if (Player* other = players.byName(name); other && other != player) return {{"code", NameTaken}};
 		player->hasName = true;
 		player->state["userData"]["nickname"] = name;
-		player->state["userData"]["gender"] = request.value("gender", 0);
+		player->state["userData"]["gender"] = numberOf(request, "gender");
 		return json::object();
 	});
 }

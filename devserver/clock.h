@@ -6,6 +6,8 @@
 // The servers' time. Everything that opens, ends or renews by the clock asks here, so that tests and whoever tries
 // things out (devserver --ahead HOURS) can set it forward for all of it at once.
 struct ServerClock {
+	static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // ms
+
 	static int64_t now();  // ms since 1970 UTC
 	static void setAhead(int64_t ms);
 

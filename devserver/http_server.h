@@ -55,5 +55,9 @@ private:
 	std::unique_ptr<Impl> impl;
 };
 
+// A field of a request, whatever a client has put there.
+int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
+std::string textOf(const nlohmann::json& request, const char* key);
+
 void addAccountRoutes(HttpServer& server, Players& players);  // signing in, accounts, names
 void addFightRoutes(HttpServer& server);  // what clients report after a match

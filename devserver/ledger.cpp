@@ -11,15 +11,13 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int globalItems = 1, magicStones = 100042, magicCoins = 100043, grails = 100044;
-
 int codeWithout(const Goods& goods) {
 	switch (goods.id) {
 		case magicStones: return NoStones;
 		case magicCoins: return NoCoins;
 		case grails: return NoGrails;
 	}
-	return goods.category == globalItems ? TooPoor : TooFewPieces;
+	return goods.category == Goods::Items ? TooPoor : TooFewPieces;
 }
 
 }  // namespace
@@ -71,8 +69,8 @@ int trade(Player& player, const std::vector<Goods>& cost, const std::vector<Good
 
 Goods price(int payType, int amount) {
 	constexpr int currencies[] = {magicStones, magicCoins, grails, 100621, 100861, 100862, 100860, 100874};
-	if (payType < 1 || payType > int(std::size(currencies))) return {globalItems, 0, 0};
-	return {globalItems, currencies[payType - 1], amount};
+	if (payType < 1 || payType > int(std::size(currencies))) return {Goods::Items, 0, 0};
+	return {Goods::Items, currencies[payType - 1], amount};
 }
 
 json balances(const Player& player) {

@@ -12,13 +12,33 @@
 
 // So many of an item, as tables write it: "1:100043:500".
 struct Goods {
+	enum { Items = 1, Materials, Heroes, Collection, Avatars, Frames, Privileges };  // categories
 	int category = 0, id = 0, count = 1;
 };
 std::vector<Goods> goodsOf(std::string_view text);  // "1:100043:500;2:203:5"; what can't be read is left out
 std::string goodsText(const std::vector<Goods>& goods);
 
 // Rows of the game's code table.
-enum TradeCode : int { Traded = 200, BadRequest = 500, TooFewPieces = 1019, NoCoins = 1020, NoStones = 1021, NoGrails = 1022, TooPoor = 1028 };
+enum TradeCode : int {
+	Traded = 200,
+	BadRequest = 500,
+	TooFewPieces = 1019,
+	NoCoins = 1020,
+	NoStones = 1021,
+	NoGrails = 1022,
+	TooPoor = 1028,
+	HaveItAlready = 1038,
+	NotYet = 1039,
+	NotYours = 1059
+};
+
+constexpr int magicStones = 100042, magicCoins = 100043, grails = 100044;  // the items that are money
+
+// How rewards stand, as most pages are told.
+enum RewardState { Locked, Ready, Claimed };
+inline int stateOf(bool isReached, bool isClaimed) {
+	return isClaimed ? Claimed : isReached ? Ready : Locked;
+}
 
 // Takes the cost and gives the goods, or changes nothing and answers with the code of what is short. Costs and goods of
 // less than 1 are no trade: BadRequest.
@@ -30,7 +50,8 @@ inline void receive(Player& player, const std::vector<Goods>& goods) {
 	trade(player, {}, goods);
 }
 
-// The currency that a table's pay_type stands for: 1 magic stones, 2 magic coins. Type 0, real money, is none: no trade.
+enum PayType { MagicStones = 1, MagicCoins };
+// The currency that a table's pay_type stands for. Type 0, real money, is none: no trade.
 Goods price(int payType, int amount);
 // Nobody ever pays the local servers. What costs real money is handed out for nothing (devserver --money 1), or not at all.
 struct RealMoney {

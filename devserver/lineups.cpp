@@ -1,13 +1,14 @@
 #include "devserver/lineups.h"
 
 #include "devserver/clock.h"
+#include "devserver/ledger.h"
 #include "devserver/tables.h"
 
 using json = nlohmann::json;
 
 namespace {
 
-constexpr int collection = 4, outfits = 44;
+constexpr int outfits = 44;
 
 int levelFor(int button) {
 	for (auto& row : designTable("val_open"))
@@ -34,8 +35,7 @@ int heroToTry() {
 }
 
 bool owns(const Player& player, int hero) {
-	constexpr int heroes = 3;
-	return player.owned(heroes, hero) > 0;
+	return player.owned(Goods::Heroes, hero) > 0;
 }
 bool mayTake(const Player& player, int hero) {
 	return hero && (owns(player, hero) || hero == heroToTry());
@@ -55,7 +55,7 @@ bool use(Player& player, int number) {
 
 bool wear(Player& player, int outfit) {
 	int hero = heroIn(outfit);
-	if (!hero || (outfit != outfitOf(hero) && player.owned(collection, outfit) < 1)) return false;
+	if (!hero || (outfit != outfitOf(hero) && player.owned(Goods::Collection, outfit) < 1)) return false;
 	for (auto& one : player.state["heroData"])
 		if (one.value("gsid", 0) == hero) return one["skin"] = outfit, true;
 	return false;

@@ -13,8 +13,7 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int pages = 6, finalReward = 99;
-enum Code { HaveItAlready = 1038, TooEarly = 1039 };
+constexpr int diaryPages = 6, finalReward = 99;
 
 // Which line of the statistics a game type counts for.
 const char* lineOf(int gameType) {
@@ -63,7 +62,7 @@ int progressOf(const json& row, const json& past) {
 }
 
 bool isOpen(const json& row, const json& past, int page) {
-	if (page == finalReward) return has(taken(past), pages);
+	if (page == finalReward) return has(taken(past), diaryPages);
 	return progressOf(row, past) >= numberAt(row, "task" + std::to_string(page), 1);
 }
 
@@ -105,11 +104,11 @@ json diaryOf(const Player& player, int hero) {
 
 int takePage(Player& player, int hero, int page, std::string& reward) {
 	auto* row = diaryRow(hero);
-	if (!row || (page != finalReward && (page < 1 || page > pages))) return BadRequest;
+	if (!row || (page != finalReward && (page < 1 || page > diaryPages))) return BadRequest;
 	json past = ::past(player, hero);
 	auto list = taken(past);
 	if (has(list, page)) return HaveItAlready;
-	if (!isOpen(*row, past, page)) return TooEarly;
+	if (!isOpen(*row, past, page)) return NotYet;
 	if (page == finalReward)
 		reward = row->value("reward", "");
 	else if (auto all = goodsOf(row->value("award", "")); size_t(page) <= all.size())

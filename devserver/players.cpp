@@ -5,6 +5,7 @@
 #include <random>
 
 #include "devserver/clock.h"
+#include "devserver/ledger.h"
 
 namespace {
 
@@ -29,8 +30,6 @@ auto* cardsFor(State& state, int itemId) {
 			if (card.value("type", 0) == kind->second) found = &card;
 	return found;
 }
-
-constexpr int heroes = 3;  // a category of items that has a list of its own
 
 std::string randomHex(int digits) {
 	static std::random_device source;
@@ -80,7 +79,7 @@ int Player::owned(int surface, int itemId) const {
 	if (auto it = currencies.find(itemId); it != currencies.end()) return state["userData"].value(it->second, 0);
 	if (auto* card = cardsFor(state, itemId)) return card->value("num", 0);
 	int count = 0;
-	if (surface == heroes)
+	if (surface == Goods::Heroes)
 		for (auto& hero : state.value("heroData", nlohmann::json::array())) count += hero.value("gsid", 0) == itemId;
 	for (auto& item : state["fragment"])
 		if (item.value("surface", 0) == surface && item.value("gsid", 0) == itemId) count += item.value("num", 0);
@@ -97,8 +96,9 @@ void Player::give(int surface, int itemId, int count) {
 		(*card)["num"] = card->value("num", 0) + count;
 		return;
 	}
-	if (surface == heroes) {  // one of each: whoever knows him already is only greeted
-		if (count > 0 && owned(heroes, itemId) == 0) state["heroData"].push_back({{"gsid", itemId}, {"level", 0}, {"skin", 0}});
+	if (surface == Goods::Heroes) {  // one of each: whoever knows him already is only greeted
+		if (count > 0 && owned(Goods::Heroes, itemId) == 0)
+			state["heroData"].push_back({{"gsid", itemId}, {"level", 0}, {"skin", 0}});
 		return;
 	}
 	for (auto& item : state["fragment"])

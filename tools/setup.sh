@@ -2,10 +2,10 @@
 
 say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
 
-# Asks for the administrator's rights only when something is missing.
+# Those of packages.txt, and others by name. Asks for the administrator's rights only when something is missing.
 install_packages() {
 	local wanted missing=() as_root=()
-	wanted=$(sed 's/#.*//' packages.txt)
+	wanted="$(sed 's/#.*//' packages.txt) $*"
 	for package in $wanted; do
 		dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
 	done

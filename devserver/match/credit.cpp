@@ -7,6 +7,7 @@
 #include "devserver/http_server.h"
 #include "devserver/ledger.h"
 #include "devserver/lineups.h"
+#include "devserver/match/match.h"
 #include "devserver/memoir.h"
 #include "devserver/tables.h"
 
@@ -14,14 +15,13 @@ using Json = SocketServers::Json;
 
 namespace {
 
-constexpr int league = 1, lastLight = 33;
 constexpr int protectionIsOn = 2;  // 1 is off
 
 void raise(int& most, int value) {
 	most = std::max(most, value);
 }
 
-void note(FightRecord& record, const Json& own, bool isBest) {
+void remember(FightRecord& record, const Json& own, bool isBest) {
 	auto number = [&](const char* key) { return own.value(key, 0); };
 	bool hasWon = number("gRanking") == 1;
 	++record.total;
@@ -110,7 +110,7 @@ void credit(Player& player, int gameType, Json& result) {
 	if (!own) return;
 	FightRecord& record = player.fights[gameType];
 	bool isBest = rating(*own) >= best;
-	note(record, *own, isBest);
+	remember(record, *own, isBest);
 	Json lived = *own;
 	lived["best"] = int(isBest);
 	remember(player, own->value("hero", 0), gameType, lived);
@@ -121,7 +121,7 @@ void credit(Player& player, int gameType, Json& result) {
 	player.superStar += own->value("superStar", 0);
 
 	int times = 1;
-	if (gameType == league) {
+	if (gameType == duel::League) {
 		rank(player, *own);
 		if (own->value("gRanking", 0) == 1 && !player.timesToday("win.1")) {  // the day's first counts twice
 			(*own)["rewardDouble"] = 1;
@@ -135,7 +135,7 @@ void credit(Player& player, int gameType, Json& result) {
 				receive(player, {{prize.value("surface", 0), prize.value("gsid", 0), prize.value("num", 0)}});
 			}
 	learn(player, gameType, *own, isBest);
-	if (gameType == lastLight) {  // last, since new keys move the lines that `own` is one of
+	if (gameType == duel::LastLight) {  // last, since new keys move the lines that `own` is one of
 		result["dMaxScore"] = record.todayScore;
 		result["hMaxScore"] = record.score;
 	}
@@ -144,8 +144,8 @@ void credit(Player& player, int gameType, Json& result) {
 void addFightRoutes(HttpServer& server) {
 	server.route("/battlefield", [](const nlohmann::json& request, Player* player) {
 		constexpr int worthTelling = 10;
-		int hits = request.value("number", 0);
-		raise(player->fights[league].bestCombo, hits);
+		int hits = numberOf(request, "number");
+		raise(player->fights[duel::League].bestCombo, hits);
 		player->did("combo", hits >= worthTelling);
 		return nlohmann::json::object();
 	});

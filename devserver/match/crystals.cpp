@@ -5,7 +5,7 @@
 namespace duel {
 
 namespace {
-constexpr float tolerance = 150;  // a client's mage is a little further on than the server knows
+constexpr float reachTolerance = 150;  // a client's mage is a little further on than the server knows
 constexpr int mineEvery = 15000, spillAfter = 900;
 constexpr int gatherEvery = 300;
 constexpr int flame = 20;  // what it counts for by itself
@@ -73,7 +73,8 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 	if (!role.isAlive()) return got;
 	for (int id : ids) {
 		auto found = lying.find(id);
-		if (found == lying.end() || distance(found->second.at, role.middle()) > reachOf(role) + tolerance) continue;
+		if (found == lying.end() || distance(found->second.at, role.middle()) > reachOf(role) + reachTolerance)
+			continue;
 		score += found->second.score + int(role.bonus.crystal);
 		if (found->second.isFlame && role.uses > 0) {
 			role.spellLevel = std::min(3, role.spellLevel + 1);

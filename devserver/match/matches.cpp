@@ -14,7 +14,7 @@ namespace {
 
 constexpr int tick = 50;  // ms
 
-int64_t utcNow() {
+int64_t realTime() {
 	using namespace std::chrono;
 	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
@@ -96,7 +96,7 @@ Matches::~Matches() = default;
 void Matches::start(MatchPlan plan) {
 	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid), impl->missedEnd.erase(fighter.uid);
 	if (seconds) plan.seconds = seconds;
-	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, utcNow(), impl->dice()));
+	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, realTime(), impl->dice()));
 	if (std::exchange(impl->isRunning, true)) return;
 	impl->sockets.every(tick, [impl = std::weak_ptr(impl)] {
 		auto matches = impl.lock();

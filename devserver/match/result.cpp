@@ -80,7 +80,7 @@ std::vector<std::vector<int>> prizesIn(const std::string& all) {
 	std::erase_if(prizes, [](auto& prize) { return prize.size() < 3; });
 	return prizes;
 }
-constexpr int currency = 1, coins = 100043, grails = 100044, seaCrystals = 100862;
+constexpr int seaCrystals = 100862;
 
 }  // namespace
 
@@ -151,8 +151,8 @@ Json Match::resultOf(const Role& own) const {
 	int place = places[own.who.group];
 	Json rewards = Json::array();
 	if (plan.type == LastLight) {
-		rewards.push_back(reward(currency, coins, 50 + own.score / 5 + 40 * own.kills));
-		if (own.lived > 120000) rewards.push_back(reward(currency, seaCrystals, own.lived / 60000));
+		rewards.push_back(reward(Goods::Items, magicCoins, 50 + own.score / 5 + 40 * own.kills));
+		if (own.lived > 120000) rewards.push_back(reward(Goods::Items, seaCrystals, own.lived / 60000));
 		for (auto& prize : prizesOfToday(place)) {
 			auto same = std::ranges::find_if(rewards, [&](auto& other) { return other["gsid"] == prize.id; });
 			if (same == rewards.end())
@@ -167,7 +167,8 @@ Json Match::resultOf(const Role& own) const {
 	// The end screens find the prize for the best one before those for the task, which come last.
 	constexpr std::array coinsByPlace = {0, 240, 150, 90};
 	bool isCabin = plan.type == GhostCabin;
-	rewards.push_back(reward(currency, coins, (isCabin ? 0 : coinsByPlace[size_t(std::min(place, 3))]) + own.score / 20));
+	rewards.push_back(
+	    reward(Goods::Items, magicCoins, (isCabin ? 0 : coinsByPlace[size_t(std::min(place, 3))]) + own.score / 20));
 	if (isCabin) {  // its treasure goes to those who know the most spells, whatever their team
 		auto isAhead = [&](auto& role) { return role->skillScore > own.skillScore; };
 		auto rank = 1 + std::ranges::count_if(roles, isAhead);
@@ -175,8 +176,8 @@ Json Match::resultOf(const Role& own) const {
 			if (row.value("model", 0) == GhostCabin && row.value("rank", 0) == rank)
 				for (auto& prize : prizesIn(row.value("reward", ""))) rewards.push_back(reward(prize[0], prize[1], prize[2]));
 	}
-	if (plan.type == League && place == 1) rewards.push_back(reward(currency, grails, 2));
-	if (&own == &best) rewards.push_back(reward(currency, coins, 100));
+	if (plan.type == League && place == 1) rewards.push_back(reward(Goods::Items, grails, 2));
+	if (&own == &best) rewards.push_back(reward(Goods::Items, magicCoins, 100));
 	for (auto& row : designTable("val_reward_task"))
 		if (hasTasks() && row.value("id", 0) == own.taskReward) {
 			int done = own.isTaskDone ? 3 : own.taskLevel - 1;

@@ -31,7 +31,7 @@ const Rules& Rules::get() {
 
 namespace {
 
-int number(const json& row, const char* key, int missing = 0) {
+int cell(const json& row, const char* key, int missing = 0) {
 	auto value = row.find(key);
 	if (value == row.end()) return missing;
 	return value->is_string() ? std::atoi(value->get<std::string>().c_str()) : value->get<int>();
@@ -47,79 +47,77 @@ std::string text(const json& row, const char* key) {
 Rules::Rules() {
 	for (auto& row : designTable("val_role_battle"))
 		levels.push_back(
-		    {number(row, "res"), number(row, "atk"), number(row, "hp"), number(row, "speed"), number(row, "spirit")});
+		    {cell(row, "res"), cell(row, "atk"), cell(row, "hp"), cell(row, "speed"), cell(row, "spirit")});
 
 	std::map<int, int> kinds;
-	for (auto& row : designTable("val_buff")) kinds[number(row, "id")] = number(row, "type");
+	for (auto& row : designTable("val_buff")) kinds[cell(row, "id")] = cell(row, "type");
 	for (auto& row : designTable("val_buff_up"))
-		buffs[number(row, "id")] = {.id = number(row, "buffid"),
-		                            .kind = kinds[number(row, "buffid")],
-		                            .level = number(row, "level"),
-		                            .lasts = number(row, "ctrl"),
-		                            .power = float(std::atof(text(row, "num").c_str()))};
+		buffs[cell(row, "id")] = {.id = cell(row, "buffid"),
+		                          .kind = kinds[cell(row, "buffid")],
+		                          .level = cell(row, "level"),
+		                          .lasts = cell(row, "ctrl"),
+		                          .power = float(std::atof(text(row, "num").c_str()))};
 
 	for (auto& row : designTable("val_magic")) {
-		Spell& spell = spells[number(row, "id")];
-		spell.id = number(row, "id");
-		spell.flies = number(row, "type") == 3 || spell.id == 1;
-		spell.isHurtful = number(row, "hurt") > 0;
-		spell.speed = float(number(row, "speed"));
-		spell.range = float(number(row, "dist"));
-		spell.uses = number(row, "count");
-		spell.warning = number(row, "warning_time");
-		spell.friends = number(row, "buff_target");
-		spell.contact = number(row, "hurt_type2");
+		Spell& spell = spells[cell(row, "id")];
+		spell.id = cell(row, "id");
+		spell.flies = cell(row, "type") == 3 || spell.id == 1;
+		spell.isHurtful = cell(row, "hurt") > 0;
+		spell.speed = float(cell(row, "speed"));
+		spell.range = float(cell(row, "dist"));
+		spell.uses = cell(row, "count");
+		spell.warning = cell(row, "warning_time");
+		spell.friends = cell(row, "buff_target");
+		spell.contact = cell(row, "hurt_type2");
 	}
 	for (auto& row : designTable("val_magic_up"))
-		if (int level = number(row, "magiclevel"); level >= 1 && level <= 3)
-			spells[number(row, "magicid")].at[level] = {number(row, "num"), number(row, "remarkNum"),
-			                                            number(row, "radius"), number(row, "buffupid")};
+		if (int level = cell(row, "magiclevel"); level >= 1 && level <= 3)
+			spells[cell(row, "magicid")].at[level] = {cell(row, "num"), cell(row, "remarkNum"), cell(row, "radius"),
+			                                          cell(row, "buffupid")};
 
 	for (auto& row : designTable("val_magic_effect"))
-		if (number(row, "tier") > 0) spells[number(row, "magicid")].walks = true;
+		if (cell(row, "tier") > 0) spells[cell(row, "magicid")].walks = true;
 
 	for (auto& row : designTable("val_magic_caltar")) {
-		altars[number(row, "id")] = number(row, "effect");
-		altarOdds.emplace_back(number(row, "id"), number(row, "probability"));
+		altars[cell(row, "id")] = cell(row, "effect");
+		altarOdds.emplace_back(cell(row, "id"), cell(row, "probability"));
 	}
-	for (auto& row : designTable("val_battlefield"))
-		items[number(row, "id")] = {number(row, "type"), number(row, "num")};
+	for (auto& row : designTable("val_battlefield")) items[cell(row, "id")] = {cell(row, "type"), cell(row, "num")};
 	for (auto& row : designTable("val_magic_passive"))
-		passives[number(row, "id")] = {number(row, "type"), text(row, "num")};
+		passives[cell(row, "id")] = {cell(row, "type"), text(row, "num")};
 	for (auto& row : designTable("val_task_battlefield"))
-		tasks[number(row, "id")] = {number(row, "type"), numbersIn(text(row, "num")), number(row, "countType") == 1};
+		tasks[cell(row, "id")] = {cell(row, "type"), numbersIn(text(row, "num")), cell(row, "countType") == 1};
 	for (auto& row : designTable("val_coordinate_crystal"))
-		mine.push_back({number(row, "id"), float(number(row, "x")), float(number(row, "y")), number(row, "value")});
+		mine.push_back({cell(row, "id"), float(cell(row, "x")), float(cell(row, "y")), cell(row, "value")});
 	if (auto& row = designTable("val_boss").at(0); true)
-		boss = {number(row, "hp"),
-		        number(row, "perHp"),
-		        number(row, "atk"),
-		        number(row, "score"),
-		        number(row, "magicId"),
-		        number(row, "magic2Id"),
-		        float(number(row, "disAttack")),
-		        number(row, "interval")};
+		boss = {cell(row, "hp"),
+		        cell(row, "perHp"),
+		        cell(row, "atk"),
+		        cell(row, "score"),
+		        cell(row, "magicId"),
+		        cell(row, "magic2Id"),
+		        float(cell(row, "disAttack")),
+		        cell(row, "interval")};
 	for (auto& row : designTable("val_pet"))
 		if (auto item = numbersIn(text(row, "sid"), ':'); item.size() > 1)
-			pets[item[1]] = {number(row, "type"), number(row, "num")};
+			pets[item[1]] = {cell(row, "type"), cell(row, "num")};
 
 	for (auto& row : designTable("val_meditation"))
-		meditations[number(row, "id")] = {number(row, "cd"), float(number(row, "radius"))};
-	for (auto& row : designTable("val_magicbook")) books[number(row, "sid")] = number(row, "buffId");
-	for (auto& row : designTable("val_collect")) heroes[number(row, "id")] = number(row, "rel");
+		meditations[cell(row, "id")] = {cell(row, "cd"), float(cell(row, "radius"))};
+	for (auto& row : designTable("val_magicbook")) books[cell(row, "sid")] = cell(row, "buffId");
+	for (auto& row : designTable("val_collect")) heroes[cell(row, "id")] = cell(row, "rel");
 
 	for (auto& row : designTable("val_num"))
-		if (row.contains("key")) nums[text(row, "key")] = number(row, "num");
+		if (row.contains("key")) nums[text(row, "key")] = cell(row, "num");
 	for (auto& row : designTable("val_str"))
-		if (number(row, "id") == 28) {  // six of the places belong to the ring
+		if (cell(row, "id") == 28) {  // six of the places belong to the ring
 			std::istringstream in(text(row, "num"));
 			for (std::string pair; std::getline(in, pair, ';');)
 				if (auto at = numbersIn(pair, ','); at.size() == 2) thorns.emplace_back(float(at[0]), float(at[1]));
 			thorns.erase(thorns.begin(), thorns.begin() + std::min<long>(4, long(thorns.size())));
 		}
-	for (auto& row : designTable("val_num_overlook")) watchNums[text(row, "key")] = number(row, "num");
-	for (auto& row : designTable("val_gametype"))
-		times[number(row, "id")] = {number(row, "gameT"), number(row, "altarT")};
+	for (auto& row : designTable("val_num_overlook")) watchNums[text(row, "key")] = cell(row, "num");
+	for (auto& row : designTable("val_gametype")) times[cell(row, "id")] = {cell(row, "gameT"), cell(row, "altarT")};
 }
 
 int Rules::levelOf(int score) const {

@@ -5,7 +5,7 @@
 namespace duel {
 
 namespace {
-constexpr int swing = 380;        // ms between two attacks, at least
+constexpr int attackPause = 380;  // ms between two attacks, at least
 constexpr float bodySize = 42;    // how near the middle of a mage a bolt has to come
 constexpr int lag = 1500;         // how late a client's word may come, ms
 constexpr float tolerance = 260;  // and how far off, map units
@@ -34,7 +34,7 @@ Spells::Effect Spells::effectOf(const Role& role, const Rules::Spell& spell, int
 
 bool Spells::attack(Role& role, Vec aim) {
 	if (!match.combat.canAct(role) || match.now < role.nextAttack || aim == Vec()) return false;
-	role.nextAttack = match.now + swing;
+	role.nextAttack = match.now + attackPause;
 	role.seenUntil = match.now + 1500;
 	role.aim = aim;
 	match.tell(Record(role.id, Command::Attack).direction(aim));
@@ -53,7 +53,7 @@ bool Spells::cast(Role& role, int other, Vec aim) {
 	if (!spell || role.uses < 1 || !match.combat.canAct(role) || role.buffOf(Rules::Silenced)) return false;
 	if (match.now < role.nextAttack || aim == Vec()) return false;
 	int level = std::clamp(role.spellLevel, 1, 3);
-	role.nextAttack = match.now + swing;
+	role.nextAttack = match.now + attackPause;
 	role.seenUntil = match.now + 1500;
 	--role.uses;
 	++role.deeds["cast"];

@@ -14,9 +14,9 @@ using json = nlohmann::json;
 namespace {
 
 enum Choice { ABonus = 1, AFate, AMeditation };
-enum Code { NotEnoughMaterials = 1044, FullyAwakened = 1047, TooEarlyToMeditate = 1057, NotYours = 1059 };
-constexpr int materials = 2, stones = 1, choices = 3;
-constexpr int64_t meditationLasts = 48 * 60 * 60 * 1000;
+enum { NotEnoughMaterials = 1044, FullyAwakened = 1047, TooEarlyToMeditate = 1057 };
+constexpr int choices = 3;
+constexpr int64_t meditationLasts = 48 * ServerClock::hour;
 
 int pick(int count) {
 	static std::minstd_rand dice(std::random_device {}());
@@ -65,7 +65,7 @@ int priceOf(int row) {
 std::vector<Goods> costOf(const Player& player, int hero, int type) {
 	constexpr int fateRow = 14, meditationRow = 22;
 	if (type == ABonus) return goodsOf(awakeningCost(player, hero));
-	return {price(stones, priceOf(type == AFate ? fateRow + awakeningOf(player, hero).level() : meditationRow))};
+	return {price(MagicStones, priceOf(type == AFate ? fateRow + awakeningOf(player, hero).level() : meditationRow))};
 }
 
 int mayChoose(const Player& player, int hero, int type) {
@@ -81,7 +81,7 @@ int mayChoose(const Player& player, int hero, int type) {
 
 // Three are offered until one of them is taken, and only that is paid for: nobody loses by a broken connection, nor gets
 // better ones by asking again.
-json& offerOf(Player& player, int hero, int type) {
+json& choicesOf(Player& player, int hero, int type) {
 	return player.notes("offers")[std::to_string(hero) + "." + std::to_string(type)];
 }
 
@@ -90,7 +90,7 @@ json offer(const json& request, Player& player) {
 	if (isMissing(player, hero)) return {{"code", int(NotYours)}};
 	if (type < ABonus || type > AMeditation) return {{"code", BadRequest}};
 	if (int code = mayChoose(player, hero, type); code != Traded) return {{"code", code}};
-	json& offered = offerOf(player, hero, type);
+	json& offered = choicesOf(player, hero, type);
 	if (!offered.is_string()) offered = type == AMeditation ? threeMeditations() : threeBonuses();
 	return {{"choiceSkills", offered}};
 }
@@ -100,7 +100,7 @@ json offer(const json& request, Player& player) {
 // The chosen one of the three, paid for.
 int take(const json& request, Player& player, int type, std::string& taken) {
 	int hero = numberOf(request, "sid"), option = numberOf(request, "index");
-	json& offered = offerOf(player, hero, type);
+	json& offered = choicesOf(player, hero, type);
 	std::istringstream in(offered.is_string() ? offered.get<std::string>() : "");
 	for (int i = 0; i <= option; ++i)
 		if (!std::getline(in, taken, ';')) return BadRequest;
@@ -165,7 +165,8 @@ json heroCard(const json& request, Player& player) {
 	if (isMissing(player, hero)) return {{"code", int(NotYours)}};
 	json items = json::array();
 	for (auto& item : player.state["fragment"])
-		if (item.value("surface", 0) == materials) items.push_back({{"gsid", item["gsid"]}, {"num", item["num"]}});
+		if (item.value("surface", 0) == Goods::Materials)
+			items.push_back({{"gsid", item["gsid"]}, {"num", item["num"]}});
 	auto awakening = awakeningOf(player, hero);
 	bool isOn = awakening.isMeditating();
 	return {{"lev", awakening.level()},

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "devserver/clock.h"
+#include "devserver/match/match.h"
 #include "devserver/menus/menus.h"
 #include "devserver/menus/people.h"
 #include "devserver/rooms/neighbours.h"
@@ -10,11 +11,9 @@ using json = nlohmann::json;
 namespace {
 
 enum Board { MostFans = 1, MostWins, Season, LastSeason, Today, Yesterday };
-constexpr int lastLight = 33;
 
 std::string yesterday() {
-	constexpr int64_t day = 24 * 3'600'000;
-	return ServerClock::text(ServerClock::now() - day).substr(0, 10);
+	return ServerClock::text(ServerClock::now() - ServerClock::day).substr(0, 10);
 }
 
 int scoreOn(const FightRecord& record, const std::string& day) {
@@ -35,8 +34,8 @@ int valueOf(Players& players, Player& player, int board) {
 			auto found = player.seasons.find(before);
 			return found == player.seasons.end() ? 0 : found->second;
 		}
-		case Today: return scoreOn(player.fights[lastLight], ServerClock::today());
-		case Yesterday: return scoreOn(player.fights[lastLight], yesterday());
+		case Today: return scoreOn(player.fights[duel::LastLight], ServerClock::today());
+		case Yesterday: return scoreOn(player.fights[duel::LastLight], yesterday());
 		default: return 0;
 	}
 }

@@ -16,7 +16,7 @@ using Json = SocketServers::Json;
 
 namespace {
 
-enum Code { SlowDown = 1012, HaveItAlready = 1038, NotYet = 1039, NoCat = 2043, TooLong = 2044 };
+enum { SlowDown = 1012, NoCat = 2043, TooLong = 2044 };
 enum Type { Words = 4, Cat = 5 };
 constexpr size_t linesKept = 200, linesAPage = 20, longest = 100;
 constexpr int luckyCat = 100859;
@@ -155,14 +155,14 @@ void chatter(DevServer& servers, int everyMs) {
 }
 
 json endCatGame(Player& player, int taps) {
-	constexpr int coinsATap = 5, coins = 100043, tapsASecond = 12;
+	constexpr int coinsATap = 5, tapsASecond = 12;
 	json& games = player.notes("catGames");
 	if (!games.is_number() || games < 1) return {{"code", NotYet}};
 	games = games.get<int>() - 1;
 	int seconds = 0;
 	for (auto& row : designTable("val_num"))
 		if (row.value("key", "") == "zhaoCai") seconds = row.value("num", 0) / 1000;
-	std::vector<Goods> reward {{1, coins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
+	std::vector<Goods> reward {{1, magicCoins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
 	receive(player, reward);
 	return {{"reward", goodsText(reward)}};
 }

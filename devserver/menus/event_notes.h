@@ -23,8 +23,6 @@ struct Event {
 };
 
 enum EventCode : int {
-	AlreadyTaken = 1038,
-	NotYet = 1039,
 	UsedCode = 1040,
 	UnknownCode = 1041,
 	WheelRests = 1042,
@@ -44,10 +42,6 @@ extern const EventKind giftCodes, onlineWheel, challenge, race, levelRace, lotte
 // --- what several kinds share ---
 
 std::vector<std::string> parts(const std::string& list, char separator);  // none of an empty list
-enum RewardState { Locked, Ready, Claimed };
 std::string stateList(const std::vector<int>& states);  // "0:1:2"
-inline int stateOf(bool isReached, bool isClaimed) {
-	return isClaimed ? Claimed : isReached ? Ready : Locked;
-}
 // Hands out a reward of a list, if it is ready: code 200, or why not.
 nlohmann::json claimReward(Event& event, int reward, const std::vector<int>& states, const std::string& goods);

@@ -11,7 +11,7 @@ using json = nlohmann::json;
 // College gladly join whoever plays alone.
 namespace {
 
-constexpr int64_t minute = 60'000, untilAPupilAgrees = 4'000, untilAPupilFights = 20 * minute;
+constexpr int64_t untilAPupilAgrees = 4'000, untilAPupilFights = 20 * ServerClock::minute;
 
 // A player's side of it, in his notes: {"partner": uid, "since": ms, "asked": {uid: ms}}.
 struct Side {

@@ -10,14 +10,12 @@ using json = nlohmann::json;
 // What everybody fills together, and what everybody wants to win.
 namespace {
 
-constexpr int64_t minute = 60'000, day = 24 * 60 * minute;
-
 // How much of its days has passed, from 0 to 1. The made-up people get on as it does.
 double elapsed(const Event& event) {
-	int64_t since = (ServerClock::dayNumber() - event.notes["run"].get<int64_t>()) * day;
+	int64_t since = (ServerClock::dayNumber() - event.notes["run"].get<int64_t>()) * ServerClock::day;
 	auto clock = ServerClock::text(ServerClock::now());
-	since += (std::stoi(clock.substr(11, 2)) * 60 + std::stoi(clock.substr(14, 2))) * minute;
-	constexpr double length = 4 * day;
+	since += (std::stoi(clock.substr(11, 2)) * 60 + std::stoi(clock.substr(14, 2))) * ServerClock::minute;
+	constexpr double length = 4 * ServerClock::day;
 	return std::clamp(double(since) / length, 0., 1.);
 }
 
@@ -142,7 +140,7 @@ json claimRace(Players& players, Event& event, const json& request) {
 		return claimReward(event, id, bracketStates(racers(players, event), event),
 		                   id >= 1 && id <= int(rows.size()) ? rows[size_t(id - 1)] : "");
 	}
-	if (int state = dailyState(event); state != Ready) return {{"code", state == Claimed ? AlreadyTaken : NotYet}};
+	if (int state = dailyState(event); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	event.player.today("race") = true;
 	receive(event.player, goodsOf(event.text("value1")));
 	return json::object();

@@ -89,7 +89,7 @@ std::string stateList(const std::vector<int>& states) {
 json claimReward(Event& event, int reward, const std::vector<int>& states, const std::string& goods) {
 	if (reward < 1 || reward > int(states.size())) return {{"code", BadRequest}};
 	if (int state = states[size_t(reward - 1)]; state != Ready)
-		return {{"code", state == Claimed ? AlreadyTaken : NotYet}};
+		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	event.claim(reward);
 	receive(event.player, goodsOf(goods));
 	return json::object();

@@ -8,12 +8,10 @@ using json = nlohmann::json;
 
 namespace {
 
-enum Code { AlreadyTaken = 1038, NotYet = 1039 };
-enum State { Open, Done, Claimed };
 constexpr int lastDay = 7, openFor = 14;  // days: whoever was away may catch up
 
 // What a task counts, by the page on which it is done.
-std::string deedOf(int jump) {
+std::string deedOn(int jump) {
 	static const std::map<int, std::string> deeds = {{1, "fight.1"}, {7, "box"},       {8, "buy"},     {10, "merchant"},
 	                                                 {13, "follow"}, {17, "mail"},     {18, "signin"}, {28, "liveness"},
 	                                                 {35, "chat"},   {36, "exchange"}, {37, "wheel"}};
@@ -21,12 +19,12 @@ std::string deedOf(int jump) {
 	return found == deeds.end() ? "" : found->second;
 }
 
-struct Task {
+struct DayTask {
 	int jump = 0, needed = 1;
 	std::string reward;
 };
-std::vector<Task> tasksOf(int day) {
-	std::vector<Task> tasks;
+std::vector<DayTask> tasksOf(int day) {
+	std::vector<DayTask> tasks;
 	for (auto& row : designTable("val_7days")) {
 		if (row["id"] != day) continue;
 		for (auto& reward : goodsOf(row.value("reward", ""))) tasks.push_back({.reward = goodsText({reward})});
@@ -61,7 +59,7 @@ json& pageOf(Player& player, int day) {
 	if (page.is_object()) return page;
 	page = {{"task", 1}, {"from", json::object()}, {"claimed", false}};
 	for (auto& task : tasksOf(day)) {
-		auto deed = deedOf(task.jump);
+		auto deed = deedOn(task.jump);
 		page["from"][deed] = player.timesDone(deed) - player.timesToday(deed);
 	}
 	return page;
@@ -69,7 +67,7 @@ json& pageOf(Player& player, int day) {
 
 struct Standing {
 	int task = 1, progress = 0;
-	State state = Open;
+	RewardState state = Locked;
 };
 Standing standingOf(Player& player, int day) {
 	if (day == lastDay) return hasGift(player) ? Standing {1, 1, Claimed} : Standing {};
@@ -78,9 +76,9 @@ Standing standingOf(Player& player, int day) {
 	auto tasks = tasksOf(day);
 	if (now.task > int(tasks.size())) return now;
 	auto& task = tasks[size_t(now.task - 1)];
-	auto deed = deedOf(task.jump);
+	auto deed = deedOn(task.jump);
 	now.progress = std::min(task.needed, player.timesDone(deed) - page["from"].value(deed, 0));
-	now.state = page["claimed"] == true ? Claimed : now.progress >= task.needed ? Done : Open;
+	now.state = page["claimed"] == true ? Claimed : now.progress >= task.needed ? Ready : Locked;
 	return now;
 }
 
@@ -99,7 +97,7 @@ json claim(Player& player, int day) {
 	if (day < 1 || day >= lastDay) return {{"code", BadRequest}};
 	if (day > dayOf(player)) return {{"code", NotYet}};
 	auto now = standingOf(player, day);
-	if (now.state != Done) return {{"code", now.state == Claimed ? AlreadyTaken : NotYet}};
+	if (now.state != Ready) return {{"code", now.state == Claimed ? HaveItAlready : NotYet}};
 	auto tasks = tasksOf(day);
 	json& page = pageOf(player, day);
 	if (now.task < int(tasks.size()))
@@ -113,7 +111,7 @@ json claim(Player& player, int day) {
 
 int waiting(Player& player) {
 	int done = 0;
-	for (int day = 1; day < lastDay && day <= dayOf(player); ++day) done += standingOf(player, day).state == Done;
+	for (int day = 1; day < lastDay && day <= dayOf(player); ++day) done += standingOf(player, day).state == Ready;
 	return done;
 }
 

@@ -108,7 +108,9 @@ json remove(const json& request, Players& players, Player& asking) {
 
 void addFriendRoutes(DevServer& servers) {
 	redDot(servers, "fans", [](Player& player) { return numberOf(player.notes("friends"), "news"); });
-	auto& [players, http, sockets, matches, rooms] = servers;
+	auto& players = servers.players;
+	auto& http = servers.http;
+	auto& rooms = servers.rooms;
 	http.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms.whereabouts()); });
 	http.route("/playerlist", [&](auto&, auto* player) { return proposals(players, *player); });
 	http.route("/queryplayer", [&](auto& request, auto* player) { return search(request, players, *player, rooms.whereabouts()); });

@@ -10,8 +10,6 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int64_t day = 24 * 60 * 60 * 1000;
-
 int64_t sinceMidnight() {
 	std::string time = ServerClock::text(ServerClock::now()).substr(11);
 	return ((std::stoi(time.substr(0, 2)) * 60 + std::stoi(time.substr(3, 2))) * 60 + std::stoi(time.substr(6, 2))) * 1000ll;
@@ -42,10 +40,9 @@ Held held(Player& player, const json& pack) {
 
 // What a pass allows ends with it.
 void takeBackOldPasses(Player& player) {
-	constexpr int privileges = 7;
 	for (auto& pack : designTable("val_giftbag")) {
-		int pass = pack.value("jurisdictionID", 0), count = pass ? player.owned(privileges, pass) : 0;
-		if (count > 0 && !held(player, pack)) player.give(privileges, pass, -count);
+		int pass = pack.value("jurisdictionID", 0), count = pass ? player.owned(Goods::Privileges, pass) : 0;
+		if (count > 0 && !held(player, pack)) player.give(Goods::Privileges, pass, -count);
 	}
 }
 
@@ -54,17 +51,16 @@ int pointsOf(Player& player) {
 	return points.is_number() ? points.get<int>() : 0;
 }
 
-enum BoxState { NotYet, Ready, Claimed };
-
-BoxState stateOf(Player& player, const json& box) {
+int boxState(Player& player, const json& box) {
 	json& claimed = player.notes("giftBoxes");
 	if (std::ranges::find(claimed, box["id"]) != claimed.end()) return Claimed;
-	return pointsOf(player) >= box.value("score", 0) ? Ready : NotYet;
+	return pointsOf(player) >= box.value("score", 0) ? Ready : Locked;
 }
 
 std::string boxStates(Player& player) {
 	std::string states;
-	for (auto& box : designTable("val_month_card")) states += (states.empty() ? "" : ":") + std::to_string(stateOf(player, box));
+	for (auto& box : designTable("val_month_card"))
+		states += (states.empty() ? "" : ":") + std::to_string(boxState(player, box));
 	return states;
 }
 
@@ -101,13 +97,13 @@ std::vector<BagOffer> bags(Player& player) {
 	int64_t days = ServerClock::dayNumber() - notes["since"].get<int64_t>(), today = days % 7 + 1;
 	std::vector<BagOffer> all;
 	for (auto& row : designTable("val_luckybag")) {
-		int64_t begins = row.value("day", 0), ends = begins + row.value("timeLimit", int64_t()) / day;
+		int64_t begins = row.value("day", 0), ends = begins + row.value("timeLimit", int64_t()) / ServerClock::day;
 		int level = 0;
 		std::sscanf(row.value("condition", "").c_str(), "level:%d", &level);
 		if (today < begins || today >= ends || player.state["userData"].value("level", 1) < level) continue;
 		if (hasAlready(player, goodsOf(row.value("reward", "")))) continue;
 		json& bought = notes["bought"][std::to_string(row.value("id", 0))];
-		all.push_back({row, (ends - today) * day - sinceMidnight(), bought, days / 7});
+		all.push_back({row, (ends - today) * ServerClock::day - sinceMidnight(), bought, days / 7});
 	}
 	return all;
 }
@@ -135,16 +131,16 @@ Offer packOffer(Player& player, int id) {
 		        int days = daysOf(pack);
 		        if (days > 0)  // full ones: today is a present
 			        player.notes("packs")[std::to_string(pack.value("id", 0))] =
-			            ServerClock::now() - sinceMidnight() + (days + 1) * day;
+			            ServerClock::now() - sinceMidnight() + (days + 1) * ServerClock::day;
 		        player.notes("giftPoints") = pointsOf(player) + days;
 	        }};
 }
 
 Offer scoreBox(Player& player, int id) {
-	enum { ClaimedAlready = 1038, TooFewPoints = 1039 };
 	auto& box = rowOf("val_month_card", id);
 	if (box.is_null()) return {.refused = BadRequest};
-	if (auto state = stateOf(player, box); state != Ready) return {.refused = state == Claimed ? ClaimedAlready : TooFewPoints};
+	if (auto state = boxState(player, box); state != Ready)
+		return {.refused = state == Claimed ? HaveItAlready : NotYet};
 	return {.payType = Offer::Free,
 	        .goods = goodsOf(box.value("reward", "")),
 	        .sold = [&player, id] { player.notes("giftBoxes").push_back(id); }};

@@ -8,8 +8,6 @@ using json = nlohmann::json;
 
 namespace {
 
-enum Category { materials = 2, heroes = 3, collection = 4 };
-enum Code { HaveItAlready = 1038, NotYours = 1059 };
 enum Asks { aHero = 1 };  // "ishero"; anything else is about the collection
 
 // The kinds of the collection, the slots they fill in a lineup, the kinds of their pieces and the tabs that show them.
@@ -19,7 +17,7 @@ struct Kind {
 	int pieces, tab;
 };
 constexpr Kind kinds[] = {{27, "pet", 3, 1}, {7, "attackSkin", 4, 2}, {4, "magicBook", 5, 3}, {17, "footprint", 6, 4}};
-constexpr int outfits = 44, heroPieces = 1, outfitPieces = 7;
+constexpr int heroPieces = 1, outfitPieces = 7;
 
 json withBalances(json answer, const Player& player) {
 	answer.update(balances(player));
@@ -35,9 +33,9 @@ json make(const json& request, Player& player) {
 	bool isHero = type == heroPieces;
 	auto* row = designRow(isHero ? "val_enchanter" : "val_collect", id);
 	if (!row || row->value("sum", 0) < 1) return {{"code", BadRequest}};
-	Goods made {isHero ? heroes : collection, id, 1};
+	Goods made {isHero ? Goods::Heroes : Goods::Collection, id, 1};
 	if (player.owned(made.category, id) > 0) return {{"code", HaveItAlready}};
-	std::vector<Goods> cost {{materials, piece->value("id", 0), row->value("sum", 0)}};
+	std::vector<Goods> cost {{Goods::Materials, piece->value("id", 0), row->value("sum", 0)}};
 	if (int gold = row->value("gold", 0)) cost.push_back(price(coins, gold));
 	if (int code = trade(player, cost, {made}); code != Traded) return {{"code", code}};
 	player.did(isHero ? "hero" : type == outfitPieces ? "skin" : "collect");
@@ -56,7 +54,7 @@ int equip(const json& request, Player& player) {
 		(*one)["sid"] = outfitOf(item);
 		return Traded;
 	}
-	if (player.owned(collection, item) < 1) return NotYours;
+	if (player.owned(Goods::Collection, item) < 1) return NotYours;
 	auto* row = designRow("val_collect", item);
 	for (auto& kind : kinds)
 		if (row && row->value("type", 0) == kind.type) return (*one)[kind.slot] = item, Traded;
@@ -68,8 +66,8 @@ json collected(const Player& player, int tab) {
 	json list = json::array();
 	for (auto& item : player.state["fragment"]) {
 		int category = item.value("surface", 0);
-		bool isPiece = category == materials;
-		auto* row = isPiece || category == collection
+		bool isPiece = category == Goods::Materials;
+		auto* row = isPiece || category == Goods::Collection
 		                ? designRow(isPiece ? "val_global_material" : "val_collect", item.value("gsid", 0))
 		                : nullptr;
 		int type = row ? row->value("type", 0) : 0;
@@ -84,7 +82,9 @@ json collected(const Player& player, int tab) {
 json roster(const Player& player) {
 	json pieces = json::array();
 	for (auto& item : player.state["fragment"]) {
-		auto* row = item.value("surface", 0) == materials ? designRow("val_global_material", item.value("gsid", 0)) : nullptr;
+		auto* row = item.value("surface", 0) == Goods::Materials
+		                ? designRow("val_global_material", item.value("gsid", 0))
+		                : nullptr;
 		if (row && row->value("type", 0) == heroPieces) pieces.push_back({{"gsid", item["gsid"]}, {"num", item["num"]}});
 	}
 	return {{"debris", pieces}, {"redHero", heroesWithNews(player)}};
@@ -97,7 +97,8 @@ void addHeroRoutes(DevServer& servers) {
 	server.route("/mage", [](auto&, auto* player) { return roster(*player); });
 	server.route("/awaken", [](auto&, auto* player) -> json {
 		json list = json::array();
-		for (auto& hero : player->state["heroData"]) list.push_back({{"surface", int(heroes)}, {"sid", hero["gsid"]}});
+		for (auto& hero : player->state["heroData"])
+			list.push_back({{"surface", int(Goods::Heroes)}, {"sid", hero["gsid"]}});
 		return {{"hero", list}};
 	});
 	server.route("/synthetize", [](auto& request, auto* player) { return make(request, *player); });

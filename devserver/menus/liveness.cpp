@@ -10,13 +10,6 @@ using json = nlohmann::json;
 // What a player does in a day, and what he has done ever.
 namespace {
 
-enum Code { HaveItAlready = 1038, NotYet = 1039 };
-enum State { Open, Ready, Claimed };
-
-int stateOf(bool isDone, const json& claimed, int id) {
-	return isNoted(claimed, id) ? Claimed : isDone ? Ready : Open;
-}
-
 // Rewards as a list, which is how some pages want them.
 json listOf(const std::vector<Goods>& goods) {
 	json list = json::array();
@@ -31,18 +24,19 @@ int timesOf(Player& player, const json& task) {
 	return std::min(player.timesToday(deedOf(task["task"])), task.value("times", 1));
 }
 int stateOfTask(Player& player, const json& task) {
-	return stateOf(timesOf(player, task) >= task.value("times", 1), player.today("liveness")["tasks"], task["id"]);
+	return stateOf(timesOf(player, task) >= task.value("times", 1),
+	               isNoted(player.today("liveness")["tasks"], task["id"]));
 }
 
 // A task is worth its points as soon as it is done.
 int points(Player& player) {
 	constexpr int each = 15;
 	int sum = 0;
-	for (auto& task : designTable("val_liveness")) sum += stateOfTask(player, task) == Open ? 0 : each;
+	for (auto& task : designTable("val_liveness")) sum += stateOfTask(player, task) == Locked ? 0 : each;
 	return sum;
 }
 int stateOfChest(Player& player, const json& chest) {
-	return stateOf(points(player) >= chest["score"], player.today("liveness")["chests"], chest["id"]);
+	return stateOf(points(player) >= chest["score"], isNoted(player.today("liveness")["chests"], chest["id"]));
 }
 
 json liveness(Player& player) {
@@ -81,7 +75,8 @@ json claimToday(const json& request, Player& player) {
 // --- a lifetime ---
 
 int stateOfAchievement(Player& player, const json& row) {
-	return stateOf(player.timesDone(deedOf(row["type"])) >= row["count"], player.notes("achievements"), row["id"]);
+	return stateOf(player.timesDone(deedOf(row["type"])) >= row["count"],
+	               isNoted(player.notes("achievements"), row["id"]));
 }
 
 json achievements(Player& player) {

@@ -11,8 +11,7 @@ using json = nlohmann::json;
 namespace {
 
 enum Status { Unread = 0, Read = 1, Taken = 4 };
-enum Code { Done = 200, HasItAlready = 1038, IsGone = 2070, NothingToThrowAway = 2071 };
-constexpr int64_t hour = 3'600'000, day = 24 * hour;
+enum { IsGone = 2070, NothingToThrowAway = 2071 };
 constexpr int usualDays = 15;  // the game knows it: such letters need no date
 
 // A letter as it is kept: {"id", "status", "rewards", "title", "content", "sent", "until", "isListed"}, the newest first.
@@ -78,7 +77,7 @@ json listed(Player& player) {
 	for (auto& letter : mailbox(player)) {
 		letter["isListed"] = true;
 		std::string rewards = letter["rewards"];
-		bool isUsual = letter["until"] == letter["sent"].get<int64_t>() + usualDays * day;
+		bool isUsual = letter["until"] == letter["sent"].get<int64_t>() + usualDays * ServerClock::day;
 		list.push_back({{"id", letter["id"]},
 		                {"status", letter["status"]},
 		                {"rewards", rewards.empty() ? json() : json(rewards)},
@@ -100,24 +99,24 @@ bool take(Player& player, json& letter) {
 
 int answer(const json& request, Player& player) {
 	enum { TakeOne = 1, TakeAll = 2, MarkRead = 3 };
-	throwAwayOver(player, hour);  // a mailbox that lies open shows letters a little longer
+	throwAwayOver(player, ServerClock::hour);  // a mailbox that lies open shows letters a little longer
 	json& box = mailbox(player);
 	int type = numberOf(request, "type");
 	if (type == TakeAll) {
 		// What came after he opened his mailbox waits until he has seen it.
 		for (auto& letter : box)
 			if (letter["isListed"] == true) take(player, letter);
-		return Done;
+		return Traded;
 	}
 	auto letter = std::find_if(box.begin(), box.end(), [id = textOf(request, "emailID")](auto& one) { return one["id"] == id; });
 	if (letter == box.end()) return IsGone;
-	if (type == TakeOne) return take(player, *letter) ? Done : HasItAlready;
+	if (type == TakeOne) return take(player, *letter) ? Traded : HaveItAlready;
 	if (type != MarkRead) return BadRequest;
 	if ((*letter)["status"] == Unread) {
 		(*letter)["status"] = Read;
 		player.did("mail");
 	}
-	return Done;
+	return Traded;
 }
 
 // What was read and holds nothing more.
@@ -127,7 +126,7 @@ int throwAway(Player& player) {
 		if (letter["status"] == Unread || hasGifts(letter)) kept.push_back(letter);
 	if (kept.size() == box.size()) return NothingToThrowAway;
 	box = std::move(kept);
-	return Done;
+	return Traded;
 }
 
 }  // namespace
@@ -144,7 +143,7 @@ void sendMail(Player& player, const std::string& title, const std::string& text,
 	             {"title", title},
 	             {"content", text},
 	             {"sent", ServerClock::now()},
-	             {"until", ServerClock::now() + days * day},
+	             {"until", ServerClock::now() + days * ServerClock::day},
 	             {"isListed", false}};
 	box.insert(box.begin(), std::move(letter));
 	countNews(player);

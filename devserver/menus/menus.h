@@ -17,7 +17,7 @@
 //	}
 //
 // Handlers run under the players' lock and always have a player: requests without a valid token get code 1000 before.
-// Fields that are missing or of another kind must not matter: numberOf() and textOf() take anything.
+// Fields that are missing or of another kind must not matter: read them with numberOf() and textOf().
 void addMenuRoutes(DevServer& servers);
 
 // A red dot of the lobby, by its name in "redlabel": how much waits behind it, asked whenever the lobby is shown. Where
@@ -29,9 +29,6 @@ void addMenuRoutes(DevServer& servers);
 //
 //	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["day"] = firstWeekIsOver(player); });
 void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting);
-
-int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
-std::string textOf(const nlohmann::json& request, const char* key);
 
 // One a feature, called from menus.cpp only.
 void addPlayerRoutes(DevServer& servers);

@@ -11,7 +11,7 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int onCart = 3, restockPrice = 20, magicStones = 1;
+constexpr int onCart = 3, restockPrice = 20;
 
 int64_t deliveries() {
 	int hour = std::stoi(ServerClock::text(ServerClock::now()).substr(11, 2));
@@ -64,7 +64,7 @@ json look(Player& player) {
 json restock(Player& player) {
 	int left = restocksLeft(player);
 	if (left < 1) return {{"code", NoMoreRestocks}};
-	if (int code = pay(player, {price(magicStones, restockPrice)}); code != Traded) return {{"code", code}};
+	if (int code = pay(player, {price(MagicStones, restockPrice)}); code != Traded) return {{"code", code}};
 	json& used = player.today("merchant");
 	used = (used.is_number() ? used.get<int>() : 0) + 1;
 	json& cart = cartFor(player);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "devserver/clock.h"
+#include "devserver/match/match.h"
 #include "devserver/rooms/neighbours.h"
 #include "devserver/tables.h"
 
@@ -10,7 +11,7 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int league = 1, firstClassmate = 8001, howManyClassmates = 64;
+constexpr int firstClassmate = 8001, howManyClassmates = 64;
 constexpr int64_t untilTheyFollowBack = 60'000;
 
 bool isClassmate(const std::string& uid) {
@@ -55,7 +56,7 @@ const std::vector<std::string>& classmates() {
 Person personOf(Players& players, const std::string& uid) {
 	if (auto* friendly = neighbour(uid)) return {friendly->mage, friendly->win, friendly->lose};
 	if (auto* player = players.byUid(uid)) {
-		auto& duels = player->fights[league];
+		auto& duels = player->fights[duel::League];
 		return {Mage::of(*player), duels.win, duels.lose};
 	}
 	if (isClassmate(uid)) return classmate(uid);

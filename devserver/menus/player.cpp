@@ -12,7 +12,7 @@ using json = nlohmann::json;
 static json countOwned(const json& request, const Player& player) {
 	int surface = 0, item = 0;
 	char colon;
-	std::istringstream(request.value("formtype", "")) >> surface >> colon >> item;
+	std::istringstream(textOf(request, "formtype")) >> surface >> colon >> item;
 	return {{"num", player.owned(surface, item)}};
 }
 

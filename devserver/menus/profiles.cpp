@@ -1,13 +1,12 @@
 #include <algorithm>
 
+#include "devserver/match/match.h"
 #include "devserver/menus/menus.h"
 #include "devserver/menus/people.h"
 
 using json = nlohmann::json;
 
 namespace {
-
-enum GameType { league = 1, practice = 2, cabin = 4, lastLight = 33 };
 
 json profile(const json& request, Players& players, Player& asking) {
 	auto [mage, win, lose, exists] = personOf(players, textOf(request, "uid"));
@@ -88,30 +87,31 @@ json seasons(Players& players, const std::string& uid) {
 // Profiles ask for one's own record, rooms for those of others in the mode at hand.
 json statistics(const json& request, Players& players, const Player& asking) {
 	constexpr int history = 7;
-	std::string uid = request.value("uid", "");
-	switch (request.value("type", 0)) {
-		case league: return {{"mfls", duels(fightsOf(players, uid, league))}};
-		case practice:  // the friends page asks for both with it
-			return {{"rydj", duels(fightsOf(players, uid, practice))}, {"mfls", duels(fightsOf(players, uid, league))}};
-		case cabin:
-			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, lastLight))}};
-			return {{"catcher", duels(fightsOf(players, uid, cabin))}};
+	std::string uid = textOf(request, "uid");
+	switch (numberOf(request, "type")) {
+		case duel::League: return {{"mfls", duels(fightsOf(players, uid, duel::League))}};
+		case duel::Practice:  // the friends page asks for both with it
+			return {{"rydj", duels(fightsOf(players, uid, duel::Practice))}, {"mfls", duels(fightsOf(players, uid, duel::League))}};
+		case duel::GhostCabin:
+			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, duel::LastLight))}};
+			return {{"catcher", duels(fightsOf(players, uid, duel::GhostCabin))}};
 		case history: return seasons(players, uid);
 		default: return json::object();
 	}
 }
 
 json matchStatistics(const json& request, Players& players) {
-	std::string uid = request.value("uid", "");
-	json record = duels(fightsOf(players, uid, league));
-	record.update({{"uid", uid}, {"lose", fightsOf(players, uid, league).lose}});
+	std::string uid = textOf(request, "uid");
+	json record = duels(fightsOf(players, uid, duel::League));
+	record.update({{"uid", uid}, {"lose", fightsOf(players, uid, duel::League).lose}});
 	return {{"data1", record}};
 }
 
 }  // namespace
 
 void addProfileRoutes(DevServer& servers) {
-	auto& [players, http, sockets, matches, rooms] = servers;
+	auto& players = servers.players;
+	auto& http = servers.http;
 	http.route("/friendinfo", [&](auto& request, auto* player) { return profile(request, players, *player); });
 	http.route("/userinfo", [&](auto& request, auto* player) { return statistics(request, players, *player); });
 	http.route("/getinfo", [&](auto& request, auto*) { return matchStatistics(request, players); });

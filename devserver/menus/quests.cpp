@@ -11,15 +11,8 @@ using json = nlohmann::json;
 
 namespace {
 
-enum Code { NoTarotCards = 2042, HaveItAlready = 1038, NotYet = 1039 };
-enum State { Locked, Ready, Claimed };
+enum { NoTarotCards = 2042 };
 constexpr int slots = 3, tarotCard = 100860, replacing = 1;  // cards that another quest costs
-
-const json* rowOf(const char* table, int id) {
-	for (auto& row : designTable(table))
-		if (row["id"] == id) return &row;
-	return nullptr;
-}
 
 // --- the road of levels ---
 
@@ -28,13 +21,13 @@ int levelState(Player& player, const json& step) {
 	int id = step["id"], degree = step.value("degree", 0);
 	if (isNoted(player.notes("levelRewards"), id)) return Claimed;
 	if (step["type"] == byLevel) return player.state["userData"].value("level", 1) >= degree ? Ready : Locked;
-	auto* rank = rowOf("val_ranking", degree);
+	auto* rank = designRow("val_ranking", degree);
 	int best = std::max(player.state.value("maxSection", 0), player.state["userData"].value("section", 0));
 	return rank && best >= rank->value("score", 0) ? Ready : Locked;
 }
 
 json claimLevel(Player& player, int id) {
-	auto* step = rowOf("val_task_lev", id);
+	auto* step = designRow("val_task_lev", id);
 	if (!step) return {{"code", BadRequest}};
 	if (int state = levelState(player, *step); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	note(player.notes("levelRewards"), id);
@@ -67,7 +60,7 @@ int progress(const Player& player, const json& card, const json& quest) {
 }
 
 int cardState(const Player& player, const json& card) {
-	auto* quest = rowOf("val_task_daily", card.value("row", 0));
+	auto* quest = designRow("val_task_daily", card.value("row", 0));
 	if (!quest) return Locked;
 	if (card.value("isClaimed", false)) return Claimed;
 	return progress(player, card, *quest) >= quest->value("times", 1) ? Ready : Locked;
@@ -90,7 +83,7 @@ json flip(Player& player, int slot) {
 	json& card = cardOn(player, slot);
 	if (!isOpen(player, slot) || cardState(player, card) == Ready) return {{"code", BadRequest}};
 	int row = drawQuest(player);
-	auto* quest = rowOf("val_task_daily", row);
+	auto* quest = designRow("val_task_daily", row);
 	if (!quest) return {{"code", BadRequest}};
 	if (card.value("isFlipped", false) && pay(player, {{1, tarotCard, replacing}}) != Traded) return {{"code", NoTarotCards}};
 	card = {{"row", row}, {"from", player.timesDone(deedOf(quest->value("task", 0)))}, {"isFlipped", true}};
@@ -101,7 +94,7 @@ json claimQuest(Player& player, int slot) {
 	json& card = cardOn(player, slot);
 	if (int state = cardState(player, card); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	card["isClaimed"] = true;
-	std::string reward = (*rowOf("val_task_daily", card["row"]))["reward"];
+	std::string reward = (*designRow("val_task_daily", card["row"]))["reward"];
 	receive(player, goodsOf(reward));
 	player.did("quest");
 	return {{"reward", reward}, {"taskid", card["row"]}};
@@ -135,7 +128,7 @@ json daily(Player& player) {
 		json& card = cardOn(player, slot);
 		flipped += (flipped.empty() ? "" : ":") + std::to_string(card.value("isFlipped", false));
 		dots.push_back(int(waits(player, slot)));
-		if (auto* quest = rowOf("val_task_daily", card.value("row", 0)))
+		if (auto* quest = designRow("val_task_daily", card.value("row", 0)))
 			cards.push_back({{"taskID", slot},
 			                 {"id", card["row"]},
 			                 {"CurrentTimes", progress(player, card, *quest)},

@@ -13,10 +13,9 @@ const json& rowOf(const char* table, int id, const char* key) {
 	return none;
 }
 
-static constexpr int heroes = 3, frames = 6;
-
 bool isUnique(const std::vector<Goods>& goods) {
-	return std::ranges::any_of(goods, [](auto& one) { return one.category >= heroes && one.category <= frames; });
+	return std::ranges::any_of(
+	    goods, [](auto& one) { return one.category >= Goods::Heroes && one.category <= Goods::Frames; });
 }
 
 bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
@@ -143,11 +142,11 @@ json counts(Player& player, const char* table, const char* counter) {
 }
 
 json exchangeCounts(Player& player) {
-	constexpr int materials = 2;
 	json held = json::array();
 	for (auto& row : designTable("val_store_exchange"))
 		for (auto& one : goodsOf(row.value("reward", "")))
-			if (one.category == materials) held.push_back({{"gsid", one.id}, {"num", player.owned(materials, one.id)}});
+			if (one.category == Goods::Materials)
+				held.push_back({{"gsid", one.id}, {"num", player.owned(Goods::Materials, one.id)}});
 	return {{"store", counts(player, "val_store_exchange", "exchange")}, {"Fragment", held}};
 }
 

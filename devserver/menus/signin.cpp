@@ -9,7 +9,6 @@ using json = nlohmann::json;
 
 namespace {
 
-enum Code { AlreadyTaken = 1038, NotYet = 1039 };
 constexpr int week = 7;
 
 // The days on which he signed in, all together. A skipped one loses nothing: the week just takes longer.
@@ -35,7 +34,7 @@ std::string rewardOfDay(int weeksBefore, int day) {
 
 json signIn(Player& player) {
 	Register seen(player);
-	if (seen.isSignedToday()) return {{"code", AlreadyTaken}};
+	if (seen.isSignedToday()) return {{"code", HaveItAlready}};
 	receive(player, goodsOf(rewardOfDay(seen.weeksBefore(), seen.days() % week + 1)));
 	seen.notes["days"] = seen.days() + 1;
 	seen.notes["last"] = ServerClock::today();
@@ -48,7 +47,7 @@ json takeReward(Player& player, int day) {
 	Register seen(player);
 	for (auto& row : designTable("val_signinadd")) {
 		if (row["day"] != day) continue;
-		if (seen.hasTaken(day)) return {{"code", AlreadyTaken}};
+		if (seen.hasTaken(day)) return {{"code", HaveItAlready}};
 		if (seen.days() < day) return {{"code", NotYet}};
 		receive(player, goodsOf(row["reward"].get<std::string>()));
 		seen.notes["taken"].push_back(day);
@@ -57,7 +56,7 @@ json takeReward(Player& player, int day) {
 	return {{"code", BadRequest}};
 }
 
-json state(Player& player) {
+json signInData(Player& player) {
 	Register seen(player);
 	auto inThisWeek = size_t(seen.days() - seen.weeksBefore() * week);
 	std::string taken;
@@ -69,7 +68,7 @@ json state(Player& player) {
 	        {"isSignIn", int(seen.isSignedToday())}};
 }
 
-int waiting(Player& player) {
+int waitingSignIn(Player& player) {
 	Register seen(player);
 	auto& rows = designTable("val_signinadd");
 	return !seen.isSignedToday() + int(std::ranges::count_if(rows, [&](auto& row) {
@@ -80,8 +79,9 @@ int waiting(Player& player) {
 }  // namespace
 
 void addSignInRoutes(DevServer& servers) {
-	redDot(servers, "isSignIn", waiting);
-	servers.players.lobbyNews.push_back([](json& answer, Player& player) { answer["signInData"] = state(player); });
+	redDot(servers, "isSignIn", waitingSignIn);
+	servers.players.lobbyNews.push_back(
+	    [](json& answer, Player& player) { answer["signInData"] = signInData(player); });
 	servers.http.route("/signin", [](auto&, auto* player) { return signIn(*player); });
 	servers.http.route("/signinadd",
 	                   [](auto& request, auto* player) { return takeReward(*player, numberOf(request, "day")); });

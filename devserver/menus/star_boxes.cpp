@@ -15,11 +15,11 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int items = 1, winBox = 100181, lampPass = 1, privileges = 7;
-enum Code { TooEarly = 1039, NotReady = 1060, NoBox = 2035, AllBusy = 2076 };
-enum Start { Begin = 1, PayNow, Open };
+constexpr int winBox = 100181, lampPass = 1;
+enum { StillOpening = 1060, NoBox = 2035, AllBusy = 2076 };
+enum Start { Begin = 1, PayNow };
 enum Stage { InSlot, First, Last, Chest };
-enum Mode { One = 1, Five };
+enum { One = 1, Five };
 
 json& notes(Player& player) {
 	json& all = player.notes("starBoxes");
@@ -28,7 +28,7 @@ json& notes(Player& player) {
 }
 
 // The win box is the last row, and has rules of its own.
-const json* kindOf(int box) {
+const json* boxKind(int box) {
 	for (auto& row : designTable("val_astrology"))
 		if (row.value("sid", 0) == box && box != winBox) return &row;
 	return nullptr;
@@ -79,7 +79,7 @@ int speedUp(Player& player, const json& kind, json& opening) {
 
 // --- what is inside ---
 
-struct Prize : Goods {
+struct Find : Goods {
 	bool isExtra = false;
 };
 
@@ -89,7 +89,7 @@ int between(int least, int most) {
 }
 
 // The first thing on its list is in every box, with two others. Whoever tapped well finds more.
-std::vector<Prize> unpack(int box, int boxes, int score) {
+std::vector<Find> unpack(int box, int boxes, int score) {
 	constexpr int others = 2, bar = 100, mostBars = 3;
 	std::vector<std::array<int, 4>> list;
 	for (auto& row : designTable("val_str"))
@@ -100,7 +100,7 @@ std::vector<Prize> unpack(int box, int boxes, int score) {
 				if (std::sscanf(text.c_str() + from, "%d:%d:%d:%d", &one[0], &one[1], &one[2], &one[3]) == 4) list.push_back(one);
 				from = std::min(text.find(';', from), text.size() - 1) + 1;
 			}
-	std::vector<Prize> prizes;
+	std::vector<Find> prizes;
 	auto add = [&](size_t entry, bool isExtra) {
 		auto [category, id, least, most] = list[entry];
 		int count = between(least, most);
@@ -121,30 +121,30 @@ std::vector<Prize> unpack(int box, int boxes, int score) {
 // --- points ---
 
 // They are this week's, and so are the chests.
-json& week(Player& player) {
+json& thisWeek(Player& player) {
 	int64_t monday = ServerClock::dayNumber() - (ServerClock::weekday() - 1);
 	json& all = notes(player)["week"];
 	if (!all.is_object() || all.value("monday", int64_t()) != monday) all = {{"monday", monday}, {"points", 0}};
 	return all;
 }
 
-enum ChestState { Ahead, Full, Emptied };
-ChestState stateOf(Player& player, const json& chest) {
-	json& now = week(player);
-	if (isNoted(now["emptied"], chest["id"])) return Emptied;
-	return now.value("points", 0) >= chest.value("score", 0) ? Full : Ahead;
+int chestState(Player& player, const json& chest) {
+	json& now = thisWeek(player);
+	if (isNoted(now["emptied"], chest["id"])) return Claimed;
+	return now.value("points", 0) >= chest.value("score", 0) ? Ready : Locked;
 }
 std::string chestStates(Player& player) {
 	std::string states;
-	for (auto& chest : designTable("val_astrology_box")) states += (states.empty() ? "" : ":") + std::to_string(stateOf(player, chest));
+	for (auto& chest : designTable("val_astrology_box"))
+		states += (states.empty() ? "" : ":") + std::to_string(chestState(player, chest));
 	return states;
 }
 
 json openChest(const json& request, Player& player) {
 	auto* chest = designRow("val_astrology_box", numberOf(request, "box_num"));
 	if (!chest) return {{"code", BadRequest}};
-	if (stateOf(player, *chest) != Full) return {{"code", int(TooEarly)}};
-	note(week(player)["emptied"], (*chest)["id"]);
+	if (chestState(player, *chest) != Ready) return {{"code", int(NotYet)}};
+	note(thisWeek(player)["emptied"], (*chest)["id"]);
 	receive(player, goodsOf(chest->value("reward", "")));
 	return {{"fragment", chest->value("reward", "")}};
 }
@@ -158,7 +158,7 @@ json giveOut(Player& player, const json& kind, int boxes, int score) {
 		receive(player, {prize});
 		list.push_back({{"surface", prize.category}, {"gsid", prize.id}, {"num", prize.count}, {"type", prize.isExtra ? 2 : 1}});
 	}
-	json& now = week(player);
+	json& now = thisWeek(player);
 	now["points"] = now.value("points", 0) + kind.value("score", 0) * boxes;
 	player.did("box", boxes);
 	return {{"fragment", list.dump()}};
@@ -171,12 +171,12 @@ json onCard(const json& request, Player& player, const json& kind) {
 	std::string box = std::to_string(kind.value("sid", 0));
 	bool isOpening = openings.is_object() && openings.contains(box);
 	if (numberOf(request, "start") == Begin) {
-		size_t atOnce = player.owned(privileges, lampPass) > 0 ? 3 : 2;
+		size_t atOnce = player.owned(Goods::Privileges, lampPass) > 0 ? 3 : 2;
 		int mode = numberOf(request, "position") == Five ? Five : One;
 		if (isOpening || numberOf(request, "stage") != First) return {{"code", BadRequest}};
 		if (openings.size() >= atOnce) return {{"code", int(AllBusy)}};
 		json opening = {{"mode", mode}, {"since", ServerClock::now()}};
-		int code = pay(player, {{items, kind["sid"], boxesIn(opening)}});
+		int code = pay(player, {{Goods::Items, kind["sid"], boxesIn(opening)}});
 		if (code == Traded) openings[box] = opening;
 		return {{"code", code}};
 	}
@@ -184,7 +184,7 @@ json onCard(const json& request, Player& player, const json& kind) {
 	json& opening = openings[box];
 	if (numberOf(request, "stage") == First && numberOf(request, "start") == PayNow)
 		return {{"code", speedUp(player, kind, opening)}};
-	if (!isDue(kind, opening)) return {{"code", int(NotReady)}};
+	if (!isDue(kind, opening)) return {{"code", int(StillOpening)}};
 	if (numberOf(request, "stage") == First) return json::object();
 	int boxes = boxesIn(opening);
 	openings.erase(box);
@@ -200,14 +200,14 @@ json inSlot(const json& request, Player& player, const json& kind) {
 	bool isTaken = slots.is_object() && slots.contains(name);
 	if (numberOf(request, "start") == Begin) {
 		if (isTaken) return {{"code", BadRequest}};
-		int code = pay(player, {{items, kind["sid"], 1}});
+		int code = pay(player, {{Goods::Items, kind["sid"], 1}});
 		if (code == Traded) slots[name] = {{"sid", kind["sid"]}, {"since", ServerClock::now()}};
 		return {{"code", code}};
 	}
 	if (!isTaken || slots[name]["sid"] != kind["sid"]) return {{"code", BadRequest}};
 	if (numberOf(request, "start") == PayNow)
 		if (int code = speedUp(player, kind, slots[name]); code != Traded) return {{"code", code}};
-	if (!isDue(kind, slots[name])) return {{"code", int(NotReady)}};
+	if (!isDue(kind, slots[name])) return {{"code", int(StillOpening)}};
 	slots.erase(name);
 	return giveOut(player, kind, 1, 0);
 }
@@ -228,7 +228,7 @@ json openWinBox(Player& player) {
 	json& opened = player.today("winBoxes");
 	opened = (opened.is_number() ? opened.get<int>() : 0) + 1;
 	box["boxnum"] = box.value("boxnum", 0) - stars;
-	std::vector<Goods> prize {{items, coins, gold}};
+	std::vector<Goods> prize {{Goods::Items, coins, gold}};
 	receive(player, prize);
 	player.did("box");
 	return {{"fragment", goodsText(prize)}};
@@ -238,7 +238,7 @@ json unbox(const json& request, Player& player) {
 	int stage = numberOf(request, "stage"), box = numberOf(request, "sid");
 	if (stage == Chest) return openChest(request, player);
 	if (box == winBox) return openWinBox(player);
-	auto* kind = kindOf(box);
+	auto* kind = boxKind(box);
 	if (!kind) return {{"code", BadRequest}};
 	return stage == InSlot ? inSlot(request, player, *kind) : onCard(request, player, *kind);
 }
@@ -248,18 +248,21 @@ json boxes(Player& player) {
 	for (auto& [slot, box] : notes(player)["slots"].items())
 		inSlots.push_back({{"type", std::stoi(slot)}, {"sid", box["sid"]}, {"openTime", std::to_string(box["since"].get<int64_t>())}});
 	for (auto& kind : designTable("val_astrology")) {
-		int box = kind.value("sid", 0), count = player.owned(items, box);
+		int box = kind.value("sid", 0), count = player.owned(Goods::Items, box);
 		std::string name = std::to_string(box);
 		bool isOpening = openings.is_object() && openings.contains(name);
 		if (box == winBox || (!count && !isOpening)) continue;
 		json opening = isOpening ? openings[name] : json {{"mode", 0}, {"since", 0}};
-		list.push_back({{"surface", items},
+		list.push_back({{"surface", Goods::Items},
 		                {"sid", box},
 		                {"num", count},
 		                {"mode", opening["mode"]},
 		                {"openTime", std::to_string(opening["since"].get<int64_t>())}});
 	}
-	return {{"box", list}, {"openbox", inSlots}, {"integral", week(player)["points"]}, {"Receive", chestStates(player)}};
+	return {{"box", list},
+	        {"openbox", inSlots},
+	        {"integral", thisWeek(player)["points"]},
+	        {"Receive", chestStates(player)}};
 }
 
 // Whether a star box is ready, or none is opening though he has some.
@@ -269,7 +272,7 @@ void addNews(json& state, Player& player) {
 	bool isReady = chestStates(player).find('1') != std::string::npos, hasBoxes = false;
 	for (auto& kind : designTable("val_astrology")) {
 		std::string box = std::to_string(kind.value("sid", 0));
-		hasBoxes |= player.owned(items, kind.value("sid", 0)) > 0;
+		hasBoxes |= player.owned(Goods::Items, kind.value("sid", 0)) > 0;
 		if (openings.is_object() && openings.contains(box)) isReady |= isDue(kind, openings[box]);
 	}
 	state["redlabel"]["astrology"] = isReady ? SomethingMoves : openings.empty() && hasBoxes ? NothingInside : None;

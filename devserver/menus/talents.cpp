@@ -8,15 +8,15 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int items = 1, talentPoints = 100182, coins = 2, stones = 1;
-enum Code { TooFewPoints = 1045, NothingToForget = 1046 };
+constexpr int talentPoints = 100182;
+enum { TooFewPoints = 1045, NothingToForget = 1046 };
 
 std::vector<Goods> costOf(const json& talent, int level) {
 	auto costs = [&](const char* column) {
 		auto all = duel::numbersIn(talent.value(column, ""));
 		return size_t(level) < all.size() ? all[size_t(level)] : 0;
 	};
-	return {{items, talentPoints, costs("inc")}, price(coins, costs("inc_gold"))};
+	return {{Goods::Items, talentPoints, costs("inc")}, price(MagicCoins, costs("inc_gold"))};
 }
 
 // One level, or as many as the player can pay.
@@ -47,10 +47,11 @@ json forget(Player& player) {
 	for (auto& talent : designTable("val_talent"))
 		for (int level = talentLevel(player, talent["id"]); level > 0; --level) points += costOf(talent, level - 1)[0].count;
 	if (!points) return {{"code", int(NothingToForget)}};
-	int code = trade(player, {price(stones, duel::Rules::get().num("xiDian", 50))}, {{items, talentPoints, points}});
+	int code = trade(player, {price(MagicStones, duel::Rules::get().num("xiDian", 50))},
+	                 {{Goods::Items, talentPoints, points}});
 	if (code != Traded) return {{"code", code}};
 	forgetTalents(player);
-	return {{"talent", player.owned(items, talentPoints)}};
+	return {{"talent", player.owned(Goods::Items, talentPoints)}};
 }
 
 }  // namespace

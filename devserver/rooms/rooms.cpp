@@ -15,10 +15,9 @@ using Json = SocketServers::Json;
 namespace {
 
 // Rows of the game's code table.
-enum Code { Done = 200, NotYours = 1059, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
-enum News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
-constexpr int seatMove = 3;                                                                      // "gloryAdd"
-constexpr int coins = 100043;
+enum { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
+enum class News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
+constexpr int seatMove = 3;  // "gloryAdd"
 
 // Numbers come as numbers or as their digits.
 int number(const Json& message, const char* key, int missing = 0) {
@@ -104,7 +103,7 @@ struct Rooms::Impl {
 			if (!mage.isBot && mage.uid != except) sockets.pushTo(mage.uid, route, {{"type", type}, {"info", info}});
 	}
 	void tell(const Room& room, News news, const Json& info, const std::string& except = {}) {
-		tell(room, "roomInfo", news, info, except);
+		tell(room, "roomInfo", int(news), info, except);
 	}
 
 	std::map<std::string, Room>::iterator roomOf(const std::string& uid) {
@@ -118,7 +117,7 @@ struct Rooms::Impl {
 	void seat(Room& room, Mage mage) {
 		mage.seat = room.freeSeat();
 		mage.group = mage.seat < Mode::of(room.type).perTeam ? 1 : 2;
-		tell(room, Joined, mage.json());
+		tell(room, News::Joined, mage.json());
 		room.mages.push_back(std::move(mage));
 	}
 
@@ -130,11 +129,11 @@ struct Rooms::Impl {
 		bool wasHost = room.find(uid)->isHost;
 		std::erase_if(room.mages, [&](auto& mage) { return mage.uid == uid; });
 		if (room.isDeserted()) return void(rooms.erase(found));
-		tell(room, Left, {{"uid", uid}});
+		tell(room, News::Left, {{"uid", uid}});
 		if (!wasHost) return;
 		auto next = std::ranges::find(room.mages, false, &Mage::isBot);
 		next->isHost = true;
-		tell(room, NewHost, {{"uid", next->uid}});
+		tell(room, News::NewHost, {{"uid", next->uid}});
 	}
 
 	void leaveEverything(const std::string& uid) {
@@ -160,7 +159,7 @@ struct Rooms::Impl {
 		std::string other = text(message, "uid");
 		if (other.empty() || other == uid) return takeOut(uid), code(Done);
 		if (!room->find(uid)->isHost || !room->find(other)) return code(NoRoom);
-		sockets.pushTo(other, "roomInfo", {{"type", int(Removed)}, {"info", {{"uid", other}}}});
+		sockets.pushTo(other, "roomInfo", {{"type", int(News::Removed)}, {"info", {{"uid", other}}}});
 		return takeOut(other), code(Done);
 	}
 
@@ -184,7 +183,7 @@ struct Rooms::Impl {
 		Room* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		bool ready = room->find(uid)->isReady = ::number(message, "type") == 1;
-		tell(*room, Ready, {{"uid", uid}, {"isReady", int(ready)}});
+		tell(*room, News::Ready, {{"uid", uid}, {"isReady", int(ready)}});
 		lookAround(text(message, "roomNum"));
 		return {{"code", int(Done)}, {"isReady", int(ready)}};
 	}
@@ -208,7 +207,7 @@ struct Rooms::Impl {
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
 		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
-		if (Room* room = roomOf(uid, message)) tell(*room, Dressed, dressAgain(*room, uid)->json());
+		if (Room* room = roomOf(uid, message)) tell(*room, News::Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
 	}
 
@@ -216,7 +215,7 @@ struct Rooms::Impl {
 		int skin = ::number(message, "skin");
 		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) {
-			tell(*room, Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
+			tell(*room, News::Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
 		}
 		return code(Done);
 	}
@@ -284,7 +283,7 @@ struct Rooms::Impl {
 			Player* player = players.byUid(uid);
 			if (!player) return code(NoRoom);
 			times = entriesToday(*player, entry);
-			canPay = player->owned(1, coins) >= entry.priceAfter(times);
+			canPay = player->owned(Goods::Items, magicCoins) >= entry.priceAfter(times);
 		}
 		if (::number(message, "type") == start) {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
@@ -303,7 +302,7 @@ struct Rooms::Impl {
 		Player* player = players.byUid(mage.uid);
 		if (!player) return;
 		int times = entriesToday(*player, entry);
-		if (int price = entry.priceAfter(times)) pay(*player, {{1, coins, std::min(price, player->owned(1, coins))}});
+		if (int price = entry.priceAfter(times)) pay(*player, {{Goods::Items, magicCoins, std::min(price, player->owned(Goods::Items, magicCoins))}});
 		player->today("entries")[std::to_string(entry.type)] = times + 1;
 	}
 
@@ -341,7 +340,7 @@ struct Rooms::Impl {
 			Mage* mage = found == rooms.end() ? nullptr : found->second.find(uid);
 			if (!mage) return;
 			mage->isReady = true;
-			tell(found->second, Ready, {{"uid", uid}, {"isReady", 1}});
+			tell(found->second, News::Ready, {{"uid", uid}, {"isReady", 1}});
 		});
 	}
 

@@ -45,6 +45,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline std::string mapId;
 	static inline const MapEntity* map = nullptr;
 	static inline std::vector<PlayerRecord> players;  // each is shared with its role
+	static constexpr int specialRole = 1;             // in the watch mode: the one who is always strong
 	static inline BossData bossData;                                 // rId 0: no boss
 	static inline std::vector<BuildMapEntity> mapBuilds;             // in drawing order
 	static inline std::map<std::string, int> magicStage;             // altar ids by stage id

@@ -31,24 +31,24 @@ uint64_t take(std::string_view& bytes) {
 
 namespace {
 
-enum class Kind { UInt32, SInt32, Int32, Double, Float, Text, Message };
+enum class ProtoKind { UInt32, SInt32, Int32, Double, Float, Text, Message };
 enum class Option { Required, Optional, Repeated };
 enum Wire : uint32_t { Number = 0, Eight = 1, Delimited = 2, Four = 5 };
 
-const std::map<std::string_view, Kind> kinds {{"uInt32", Kind::UInt32}, {"sInt32", Kind::SInt32},
-                                              {"int32", Kind::Int32},   {"double", Kind::Double},
-                                              {"float", Kind::Float},   {"string", Kind::Text}};
+const std::map<std::string_view, ProtoKind> kinds {{"uInt32", ProtoKind::UInt32}, {"sInt32", ProtoKind::SInt32},
+                                                   {"int32", ProtoKind::Int32},   {"double", ProtoKind::Double},
+                                                   {"float", ProtoKind::Float},   {"string", ProtoKind::Text}};
 const std::map<std::string_view, Option> options {
     {"required", Option::Required}, {"optional", Option::Optional}, {"repeated", Option::Repeated}};
 
-constexpr Wire wireOf(Kind kind) {
+constexpr Wire wireOf(ProtoKind kind) {
 	switch (kind) {
-		case Kind::Double:
+		case ProtoKind::Double:
 			return Eight;
-		case Kind::Float:
+		case ProtoKind::Float:
 			return Four;
-		case Kind::Text:
-		case Kind::Message:
+		case ProtoKind::Text:
+		case ProtoKind::Message:
 			return Delimited;
 		default:
 			return Number;
@@ -84,7 +84,7 @@ struct Protobuf::Schema {
 	struct Field {
 		std::string name;
 		Option option;
-		Kind kind;
+		ProtoKind kind;
 		uint32_t tag;
 		const Schema* message = nullptr;
 	};
@@ -122,7 +122,7 @@ struct Protobuf::Schema {
 			if (field.option != Option::Repeated) {
 				appendTag(out, field);
 				appendValue(out, field, *value);
-			} else if (field.kind == Kind::Message) {
+			} else if (field.kind == ProtoKind::Message) {
 				for (auto& element : *value) {
 					appendTag(out, field);
 					appendValue(out, field, element);
@@ -154,7 +154,7 @@ struct Protobuf::Schema {
 				continue;
 			}
 			JsonObject& list = message[field->name];
-			uint64_t count = field->kind == Kind::Message ? 1 : Varint::take(bytes);
+			uint64_t count = field->kind == ProtoKind::Message ? 1 : Varint::take(bytes);
 			if (count > bytes.size()) throw std::out_of_range("a list ends before its elements");
 			while (count--) list.push_back(takeValue(bytes, *field, depth));
 		}
@@ -171,8 +171,8 @@ private:
 		auto type = value.at("type").get<std::string>();
 		field.tag = uint32_t(numberIn(value, "tag").value());
 		auto simple = kinds.find(type);
-		field.kind = simple == kinds.end() ? Kind::Message : simple->second;
-		if (field.kind == Kind::Message && !(field.message = find(type)))
+		field.kind = simple == kinds.end() ? ProtoKind::Message : simple->second;
+		if (field.kind == ProtoKind::Message && !(field.message = find(type)))
 			throw std::invalid_argument("a schema names no such type: " + type);
 		return field;
 	}
@@ -183,20 +183,20 @@ private:
 
 	static void appendValue(std::string& out, const Field& field, const JsonObject& value) {
 		switch (field.kind) {
-			case Kind::UInt32:
+			case ProtoKind::UInt32:
 				return Varint::append(out, value.get<uint32_t>());
-			case Kind::Int32:
+			case ProtoKind::Int32:
 				return Varint::append(out, uint64_t(int64_t(value.get<int32_t>())));
-			case Kind::SInt32: {
+			case ProtoKind::SInt32: {
 				auto number = value.get<int32_t>();
 				return Varint::append(out, uint32_t(number) << 1 ^ uint32_t(number >> 31));
 			}
-			case Kind::Double:
+			case ProtoKind::Double:
 				return appendRaw(out, value.get<double>());
-			case Kind::Float:
+			case ProtoKind::Float:
 				return appendRaw(out, value.get<float>());
-			case Kind::Text:
-			case Kind::Message: {
+			case ProtoKind::Text:
+			case ProtoKind::Message: {
 				std::string content;
 				if (field.message)
 					field.message->encode(content, value);
@@ -210,17 +210,17 @@ private:
 
 	static JsonObject takeValue(std::string_view& bytes, const Field& field, int depth) {
 		switch (field.kind) {
-			case Kind::UInt32:
+			case ProtoKind::UInt32:
 				return uint32_t(Varint::take(bytes));
-			case Kind::Int32:
+			case ProtoKind::Int32:
 				return int32_t(uint32_t(Varint::take(bytes)));
-			case Kind::SInt32: {
+			case ProtoKind::SInt32: {
 				auto number = uint32_t(Varint::take(bytes));
 				return int32_t(number >> 1 ^ (0 - (number & 1)));
 			}
-			case Kind::Double:
+			case ProtoKind::Double:
 				return takeRaw<double>(bytes);
-			case Kind::Float:
+			case ProtoKind::Float:
 				return takeRaw<float>(bytes);
 			default:
 				break;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char *manifestName = "MD5.txt", *tables = "data";
+constexpr const char* tables = "data";
 
 // Open pages may still point at the old rows, so those are kept. They are few.
 template <class Dictionary, class Row>
@@ -41,11 +41,11 @@ Routine DayTables::Watch() {
 Routine DayTables::Fetch() {
 	PATCHABLE_ROUTINE(DayTables::Fetch, this);
 	int today = TimeUtils::dayOfMonth();
-	auto request = WebRequest::get(ServerAddress::updateUrl() + manifestName);
+	auto request = WebRequest::get(ServerAddress::updateUrl() + UpdateManifest::fileName);
 	co_await until([&] { return request->isDone(); });
 	UpdateManifest published(request->ok() ? request->body() : "");
 	if (!published) co_return;  // the next try may do better
-	UpdateManifest local(Paths::readWhole(BundleFiles::pathOf(manifestName)));
+	UpdateManifest local(Paths::readWhole(BundleFiles::pathOf(UpdateManifest::fileName)));
 	auto changed = published.changedSince(local, BundleFiles::folder());
 	if (changed.size() == 1 && changed[0].name == tables) {
 		std::string arriving = BundleFiles::pathOf("tables.part");
@@ -56,7 +56,7 @@ Routine DayTables::Fetch() {
 		std::filesystem::rename(arriving, BundleFiles::pathOf(tables), error);
 		if (error) co_return;
 		local.set(changed[0]);
-		Paths::writeWhole(BundleFiles::pathOf(manifestName), local.text());
+		Paths::writeWhole(BundleFiles::pathOf(UpdateManifest::fileName), local.text());
 		Read();
 	}
 	day = today;

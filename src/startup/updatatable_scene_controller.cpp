@@ -21,7 +21,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* manifestName = "MD5.txt";
 constexpr const char* downloadName = "download.part";  // until a file is whole
 constexpr double megabyte = 1 << 20;
 constexpr int mostFailures = 4;
@@ -62,7 +61,7 @@ void UpdatatableSceneController::Begin() {
 	PATCHABLE(UpdatatableSceneController::Begin, this);
 	for (auto& folder : {Paths::persistentData(), BundleFiles::folder()})
 		if (access(folder.c_str(), W_OK) != 0) return NoWriting();
-	if (fs::exists(pathOf(manifestName))) return CompMD5();
+	if (fs::exists(pathOf(UpdateManifest::fileName))) return CompMD5();
 	tips->setText(textOf("UpdatatableSceneController_108"));
 	start(CopyBundle());
 }
@@ -84,7 +83,7 @@ Routine UpdatatableSceneController::CopyBundle() {
 	std::error_code error;
 	fs::remove_all(BundleFiles::folder(), error);  // half a copy, left by a sudden end
 	std::string shipped = Paths::shippedBundles() + "/";
-	UpdateManifest manifest(Paths::readWhole(shipped + manifestName));
+	UpdateManifest manifest(Paths::readWhole(shipped + UpdateManifest::fileName));
 	for (size_t count = 0; auto& file : manifest.files()) {
 		// What doesn't arrive here is missing for the comparison, which fetches it.
 		auto copied = std::async(std::launch::async, [from = shipped + file.name, to = pathOf(file.name)] {
@@ -97,7 +96,7 @@ Routine UpdatatableSceneController::CopyBundle() {
 		showCount(count, manifest.files().size());
 	}
 	// Last, since its presence says that the copy is complete.
-	Paths::writeWhole(pathOf(manifestName), manifest.text());
+	Paths::writeWhole(pathOf(UpdateManifest::fileName), manifest.text());
 	bar->setFillAmount(0);
 	progress->setText("");
 	CompMD5();
@@ -114,7 +113,7 @@ void UpdatatableSceneController::CompMD5() {
 Routine UpdatatableSceneController::CompareMD5() {
 	PATCHABLE_ROUTINE(UpdatatableSceneController::CompareMD5, this);
 	tips->setText(textOf("UpdatatableSceneController_116"));
-	auto request = WebRequest::get(ServerAddress::updateUrl() + manifestName);
+	auto request = WebRequest::get(ServerAddress::updateUrl() + UpdateManifest::fileName);
 	co_await follow(request, bar);
 	published = request->ok() ? UpdateManifest(request->body()) : UpdateManifest();
 	if (!published) {
@@ -123,7 +122,7 @@ Routine UpdatatableSceneController::CompareMD5() {
 	}
 	tips->setText(textOf("UpdatatableSceneController_118"));
 	version = published.version();
-	local = UpdateManifest(Paths::readWhole(pathOf(manifestName)));
+	local = UpdateManifest(Paths::readWhole(pathOf(UpdateManifest::fileName)));
 	missing = published.changedSince(local, BundleFiles::folder());
 	if (missing.empty()) co_return Finish();
 	co_await ContentSize();
@@ -213,7 +212,7 @@ void UpdatatableSceneController::Damaged() {
 Routine UpdatatableSceneController::DownloadResources() {
 	PATCHABLE_ROUTINE(UpdatatableSceneController::DownloadResources, this);
 	local.leaveRelease();
-	Paths::writeWhole(pathOf(manifestName), local.text());
+	Paths::writeWhole(pathOf(UpdateManifest::fileName), local.text());
 	for (failures = 0; !missing.empty(); co_await Renew()) {
 		if (failures == mostFailures) {
 			std::error_code error;
@@ -263,7 +262,7 @@ bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const W
 	loaded += double(std::max<int64_t>(0, download.contentLength())) / megabyte;
 	// Noted at once, so that a start after a sudden end doesn't fetch it again.
 	local.set(file);
-	Paths::writeWhole(pathOf(manifestName), local.text());
+	Paths::writeWhole(pathOf(UpdateManifest::fileName), local.text());
 	return true;
 }
 
@@ -277,7 +276,7 @@ void UpdatatableSceneController::Finish() {
 		read = true;
 	});
 	if (!read) return Damaged();
-	if (published.text() != local.text()) Paths::writeWhole(pathOf(manifestName), published.text());
+	if (published.text() != local.text()) Paths::writeWhole(pathOf(UpdateManifest::fileName), published.text());
 	stopRoutines();
 	SceneSwitch::Load(SceneSwitch::UpdateTable, SceneSwitch::Movie);
 }

@@ -8,6 +8,8 @@
 // one, the server publishes one, and one beside the files on this device tells what is there.
 class UpdateManifest {
 public:
+	static constexpr const char* fileName = "MD5.txt";
+
 	struct File {
 		std::string key, name;
 	};

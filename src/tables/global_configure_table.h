@@ -25,6 +25,11 @@ int secondOfSid(const Row& row) {
 	return secondNumber(row.sid);
 }
 
+// The categories of items, as servers and tables number them ("surface").
+struct ItemKind {
+	enum { Items = 1, Materials, Heroes, Collection, Portraits, Frames, Rights, Battlefields };
+};
+
 // The game's design data: every configuration table, read once from the bundle "data" after the update and only
 // looked at from then on. collections.inc lists the collections; each is a static field here, such as NumDic or
 // valStores. A look-up that finds nothing answers none (texts: empty, numbers: 0), also before the load.
@@ -49,7 +54,7 @@ struct GlobalConfigureTable {
 	static const std::string& GetLanguageValue(std::string_view key);
 	static const std::string& GetLink(std::string_view key);
 
-	// An item by its category (1 to 8) and id.
+	// An item by its ItemKind and id.
 	static const DateVal* GetGlobalById(int type, int id);
 	static const ValCode* GetCodeById(int id);
 	static const ValNum* GetNum(std::string_view key);

@@ -77,7 +77,7 @@ public:
 
 	void assign(std::vector<Row> loaded) {
 		this->rows = std::move(loaded);
-		std::apply([this](auto&... index) { (fill(index), ...); }, this->indexes);
+		std::apply([this](auto&... index) { (this->fill(index), ...); }, this->indexes);
 	}
 
 private:

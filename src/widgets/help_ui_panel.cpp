@@ -15,7 +15,8 @@ struct Lesson {
 	int stage;
 	std::string_view help;
 };
-constexpr Lesson lobby {16, "main(Clone)"}, lessons[] = {lobby, {200, "awaken(Clone)"}, {201, "genius(Clone)"}};
+constexpr Lesson lobby {HomeGuide::FirstWeek, "main(Clone)"},
+    lessons[] = {lobby, {HomeGuide::Garden, "awaken(Clone)"}, {HomeGuide::Strength, "genius(Clone)"}};
 }
 
 HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
@@ -33,8 +34,7 @@ HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
 }
 
 bool HelpUIPanel::isFirstVisit(int (*seen)(), void (*save)(int)) {
-	constexpr int lessonsDone = 17;
-	if (GlobalVariables::guide != lessonsDone || seen() != 0) return false;
+	if (GlobalVariables::guide != HomeGuide::Done || seen() != 0) return false;
 	save(1);
 	return true;
 }

@@ -9,6 +9,23 @@
 // where the player was as soon as it is added. The lobby asks it to go on at each showing.
 class HomeGuide : public Component {
 public:
+	// Where the player is in the tutorial (GlobalVariables::guide). The last three tell about what has just been
+	// unlocked.
+	enum Stage {
+		Lessons = 9,
+		FirstDuel,
+		StarBoxes,
+		Heroes,
+		Stronger,
+		Duel,
+		SignIn,
+		FirstWeek,
+		Done,
+		Hearth = 199,
+		Garden,
+		Strength
+	};
+
 	// The one on that object; a new one when there is none. None while this build has no tutorial.
 	static HomeGuide* on(Object& pages) {
 		if (auto* there = pages.get<HomeGuide>()) return there;

@@ -52,12 +52,12 @@ void UpLevelPage::Item(int place, std::string_view reward) {
 
 void UpLevelPage::Des() {
 	PATCHABLE(UpLevelPage::Des, this);
-	constexpr int lesson = 12, made = 1, equip = 2;
+	constexpr int made = 1, equip = 2;
 	if (!click) return;
 	object().destroy();
 	Object* pages = UIRoot::Instance ? UIRoot::Instance->normalRoot.get() : nullptr;
 	auto* guide = pages ? pages->get<HomeGuide>() : nullptr;
-	if (guide && GlobalVariables::guide == lesson && HomeGuide::Step == made) guide->GoOn(equip);
+	if (guide && GlobalVariables::guide == HomeGuide::Heroes && HomeGuide::Step == made) guide->GoOn(equip);
 }
 
 // --- the bar ---

@@ -39,3 +39,7 @@ struct OwnPlayer {
 	// How many of an item he holds, whatever its category: 2 material, 4 collection.
 	static int owned(int category, int item);
 };
+
+// For those who say them often.
+inline constexpr auto& user = OwnPlayer::user;
+inline constexpr auto& room = OwnPlayer::room;

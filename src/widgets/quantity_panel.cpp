@@ -4,15 +4,12 @@
 #include "widgets/item_cell.h"
 #include "widgets/reward_text.h"
 
-namespace {
-constexpr Label labels[] = {{"ban/chance_num/text_01", "FastYiXuanz"},
-                            {"ban/value_num/text_01", "storeuipage_danJia"},
-                            {"ban/use_num/text_01", "FastSuoXu"},
-                            {"ban/btn_goumai/text_goumai", "StoreUIPage_goumai"},
-                            {"ban/btn_cancel/text_cancel", "AwakenUIPage_quxiao"}};
-}
-
 void QuantityPanel::Awake() {
+	static constexpr Label labels[] = {{"ban/chance_num/text_01", "FastYiXuanz"},
+	                                   {"ban/value_num/text_01", "storeuipage_danJia"},
+	                                   {"ban/use_num/text_01", "FastSuoXu"},
+	                                   {"ban/btn_goumai/text_goumai", "StoreUIPage_goumai"},
+	                                   {"ban/btn_cancel/text_cancel", "AwakenUIPage_quxiao"}};
 	fillLabels(object(), labels);
 	auto bind = [this](std::string_view path, void (QuantityPanel::*method)()) {
 		object().at<Button>(path).onClick(this, method);

@@ -77,6 +77,7 @@ std::vector<size_t> RowsView::inSight() const {
 	Vec2 from = object().toLocal(window.toWorld(window.localRect().min));
 	Vec2 to = object().toLocal(window.toWorld(window.localRect().max));
 	auto range = [](float from, float to, float step, size_t count) {
+		if (step == 0) return std::pair(size_t(0), count);  // all in one place
 		float low = std::floor(std::min(from / step, to / step)), high = std::ceil(std::max(from / step, to / step));
 		auto within = [&](float at) { return size_t(std::clamp(at, 0.f, float(count))); };
 		return std::pair(within(low), within(high + 1));

@@ -11,7 +11,7 @@ TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	Stage stage;
 	auto& [app, screen, canvas] = stage;
 	Object& window = stage.openSample().at("window");
-	auto tap = [&](std::string path) { return screen.tap("sample(Clone)/window/" + path); };
+	auto tap = [&screen = screen](std::string path) { return screen.tap("sample(Clone)/window/" + path); };
 
 	int played = 0, refused = 0;
 	window.at<Button>("left/play").onClick([&] { ++played; });
@@ -176,7 +176,7 @@ TEST(Screen, AWindowIsNeverStale) {
 		while (!stage.screen.isPainted());
 		Vec2 size = stage.screen.size();
 		SDL_Surface* shown = SDL_GetWindowSurface(window);
-		ASSERT_EQ(Vec2(float(shown->w), float(shown->h)), size) << change.what;
+		ASSERT_EQ((Vec2 {float(shown->w), float(shown->h)}), size) << change.what;
 
 		drawTree(stage.app.root(), size, {}, painter);
 		Raster whole(shown->w, shown->h, true);
@@ -204,7 +204,7 @@ TEST(ScrollView, FollowsTheFingerAndSpringsBack) {
 	int clicks = 0;
 	for (auto* button : list.at("Content").children()) button->get<Button>()->onClick([&] { ++clicks; });
 	EXPECT_FLOAT_EQ(view.position().y, 1);
-	auto drag = [&](Vec2 by) {
+	auto drag = [&, &app = app, &screen = screen](Vec2 by) {
 		screen.press(middle);
 		for (int i = 1; i <= 5; ++i) {
 			screen.moveTo(middle + by * (float(i) / 5));

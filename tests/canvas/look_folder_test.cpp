@@ -32,7 +32,7 @@ TEST_F(LookFolderTest, GivesBackWhatWasKeptUnlessItIsDamaged) {
 	LookFolder(folder).keep("moon", picture(7));
 	Bitmap seen = LookFolder(folder).find("moon");
 	EXPECT_EQ(seen.bytes, picture(7).bytes);
-	EXPECT_EQ(seen.offset, Vec2(4, 5));
+	EXPECT_EQ(seen.offset, (Vec2 {4, 5}));
 	EXPECT_EQ(LookFolder(folder).find("sun").width, 0);
 
 	ASSERT_EQ(files().size(), 1u);

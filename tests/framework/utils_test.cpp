@@ -68,7 +68,7 @@ TEST(AppUtils, NamesRequestsAndTheVersion) {
 
 	Stage stage;
 	Screen screen({1080, 1920});
-	EXPECT_EQ(AppUtils::screenPosToCanvasPos(540, 960), Vec2(640, 360));
+	EXPECT_EQ(AppUtils::screenPosToCanvasPos(540, 960), (Vec2 {640, 360}));
 
 	std::string before = Assets::contentFolder();
 	fs::path folder = fs::path(Paths::persistentData()) / "version";

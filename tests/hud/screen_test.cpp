@@ -32,7 +32,9 @@ TEST_P(HudPictures, AFight) {
 		     {{"x", 150000 + (i - 5) * 40000}, {"y", 100000 + (i % 4 - 1) * 40000}});
 	open(type);
 	run(2.1);
-	auto show = [&](std::string_view part) { save(fmt::format("hud_{}_{}{}", type, width, part)); };
+	auto show = [&, type = type, width = width](std::string_view part) {
+		save(fmt::format("hud_{}_{}{}", type, width, part));
+	};
 	Match::noticeList.push({"Wisp Marlow", "Corvin Inkwell", 1, 2, 0});
 	Match::noticeList.push({"Tobias the Unreasonably Long", "Wisp Marlow", 2, 1, 3});
 	Match::chatMsgList.push({"1001", "Nell", "Stay together;F"});

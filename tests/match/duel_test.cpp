@@ -40,7 +40,7 @@ protected:
 		if (game->mainData->hp <= 0) return false;
 		Vec2 here = game->mainPlayer->localPosition();
 		auto inSight = [&](Object* object) {
-			Vec2 there = object ? object->localPosition() - here : Vec2(1e9f, 0);
+			Vec2 there = object ? object->localPosition() - here : Vec2 {1e9f, 0};
 			return object && object->isActive() && std::abs(there.x) < 450 && std::abs(there.y) < 250;
 		};
 		auto mages = std::ranges::count_if(game->playersDic, [&](auto& entry) { return inSight(entry.second.get()); });

@@ -95,7 +95,7 @@ TEST_F(FightTest, BuildsWhatTheMapHasUpToTheFirstUnknown) {
 	std::vector<int> boxes;
 	for (auto& [id, object] : game->boxList) boxes.push_back(id);
 	EXPECT_EQ(boxes, std::vector {9001});
-	EXPECT_EQ(game->boss->localPosition(), Vec2(-1000, -1000));
+	EXPECT_EQ(game->boss->localPosition(), (Vec2 {-1000, -1000}));
 	EXPECT_EQ(game->GetPlayer(9001), game->boxList[9001].get());
 	EXPECT_EQ(game->GetPlayer(9002), nullptr);
 
@@ -150,7 +150,7 @@ TEST_F(FightTest, TargetsAreLockedAndSwitched) {
 	EXPECT_EQ(lock(true), "b");
 	EXPECT_EQ(lock(true), "9001");
 	EXPECT_EQ(lock(true), "a") << "and round again";
-	EXPECT_EQ(game->lockEffect->localPosition(), Vec2(9328, 8711));
+	EXPECT_EQ(game->lockEffect->localPosition(), (Vec2 {9328, 8711}));
 
 	Object& target = role(3).object();
 	EXPECT_FALSE(game->CheckEnemy(here, &target));
@@ -222,7 +222,7 @@ TEST_F(FightTest, TheViewFollowsThePlayer) {
 	fight({mage(1, "me", 1, {2000, 1200})});
 	auto view = [&] { return game->uiPanel->localPosition(); };
 	step(3);
-	EXPECT_EQ(view(), Vec2(2040, 1300)) << "at once over a long way";
+	EXPECT_EQ(view(), (Vec2 {2040, 1300})) << "at once over a long way";
 	role(1).object().setLocalPosition({2300, 1200});
 	step(3);
 	EXPECT_TRUE(view().x > 2040 && view().x < 2150);

@@ -49,10 +49,10 @@ TEST_F(ChatTest, EverybodyReadsWhatSomebodySaysAsItWasTyped) {
 	EXPECT_EQ(other->next("chat").value("content", ""), words);
 	EXPECT_EQ(other->next("chat").value("content", ""), "Always.");
 	ASSERT_TRUE(wait([&] { return lastWords() == "Always."; }));
-	EXPECT_NE(last().name().find("My"), line.name().npos);
+	EXPECT_NE(last().name().find("My"), std::string::npos);
 	EXPECT_EQ(input().text(), "");
 
-	line.at<Button>("chat/ChangeFrameIcon").click();
+	quests().at(lines).child(0)->at<Button>("chat/ChangeFrameIcon").click();
 	EXPECT_TRUE(wait([&] { return canvas.find("Home/HomeUIPage(Clone)"); }));
 }
 

@@ -116,7 +116,7 @@ TEST_F(Shelves, WhoeverIsTooPoorLosesNothing) {
 	openShop(2);
 	for (auto [name, code] : {std::pair("Second Wind", 1021), {"Pine Star Box", 1020}}) {
 		buy(name);
-		EXPECT_TRUE(wait([&] { return toast() == codeText(code); })) << name;
+		EXPECT_TRUE(wait([&, code = code] { return toast() == codeText(code); })) << name;
 		app->run(2);
 		EXPECT_EQ(named(name).goodsbugTime, 0);
 	}

@@ -136,7 +136,7 @@ TEST_F(SkillsTest, ColdAndCometsStrikeAtTheEndOfTheirWarning) {
 
 	for (int again = 0; again < 2; ++again) {
 		cast(1, 14);
-		EXPECT_EQ(seen()[0]->localPosition(), Vec2(1500, 1000));  // where the server said
+		EXPECT_EQ(seen()[0]->localPosition(), (Vec2 {1500, 1000}));  // where the server said
 		step(44);
 		EXPECT_EQ(reports(), "");
 		step(10);
@@ -185,7 +185,7 @@ TEST_F(SkillsTest, AReusedSkillForgetsItsLastOwner) {
 	put(1, {1500, 1500});
 	step(10);
 	for (auto* skill : seen({"effectPanel"})) EXPECT_EQ(skill->localPosition(), at);
-	EXPECT_EQ(at, Vec2(40, 40));
+	EXPECT_EQ(at, (Vec2 {40, 40}));
 	step(60 * 6);
 	EXPECT_TRUE(seen({"effectPanel"}).empty());
 }
@@ -216,7 +216,7 @@ TEST_F(SkillsTest, AFlashMovesTheRoleAndFreesIt) {
 		Match::flashList.push(flash);
 		step();
 		EXPECT_TRUE(data.state.empty());
-		EXPECT_EQ(role(2).object().localPosition(), Vec2(1400 + float(type), 700));
+		EXPECT_EQ(role(2).object().localPosition(), (Vec2 {1400 + float(type), 700}));
 		EXPECT_EQ(data.GetX(), 1400 + type);
 		EXPECT_EQ(data.spirit, type ? 80 : 80 - Match::spCost);
 		EXPECT_EQ(seen().size(), type ? 0u : 2u);

@@ -3,7 +3,7 @@
 
 namespace {
 
-using namespace testing;
+using testing::IsEmpty;
 
 class BoardsTest : public SocialPages<LobbyTest> {
 protected:

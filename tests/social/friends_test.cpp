@@ -5,7 +5,9 @@
 
 namespace {
 
-using namespace testing;
+using testing::Contains;
+using testing::HasSubstr;
+using testing::SizeIs;
 
 class FriendsTest : public SocialPages<RoomTest> {
 protected:

@@ -2,7 +2,8 @@
 
 namespace {
 
-using namespace testing;
+using testing::Contains;
+using testing::HasSubstr;
 
 class HandbookTest : public SocialPages<LobbyTest> {};
 

@@ -5,7 +5,9 @@
 
 namespace {
 
-using namespace testing;
+using testing::Contains;
+using testing::EndsWith;
+using testing::Not;
 
 class MailTest : public SocialPages<LobbyTest> {
 protected:

@@ -10,8 +10,6 @@
 
 namespace {
 
-using namespace testing;
-
 class SettingsTest : public SocialPages<LobbyTest> {
 protected:
 	SettingsTest() {
@@ -54,7 +52,7 @@ TEST_F(SettingsTest, AtHomeAndInAMatchTheyAreTheSameAndDoSomething) {
 }
 
 TEST_F(SettingsTest, FeedbackArrivesAndIsKeptWhenItDoesNot) {
-	std::string file = TempDir() + "feedback.jsonl";
+	std::string file = testing::TempDir() + "feedback.jsonl";
 	std::remove(file.c_str());
 	keepFeedbackIn(file);
 	show("SetingUIPage");

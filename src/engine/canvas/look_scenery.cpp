@@ -8,7 +8,7 @@ namespace {
 using Corners = std::vector<Vec2>;
 using Pixel = Sheet::Pixel;
 
-float smooth(float from, float to, float value) {
+float ramp(float from, float to, float value) {
 	float t = std::clamp((value - from) / (to - from), 0.f, 1.f);
 	return t * t * (3 - 2 * t);
 }
@@ -32,7 +32,7 @@ float speck(int x, int y) {
 
 float noise(float x, float y) {
 	int ix = int(std::floor(x)), iy = int(std::floor(y));
-	float fx = smooth(0, 1, x - float(ix)), fy = smooth(0, 1, y - float(iy));
+	float fx = ramp(0, 1, x - float(ix)), fy = ramp(0, 1, y - float(iy));
 	float top = speck(ix, iy) + (speck(ix + 1, iy) - speck(ix, iy)) * fx;
 	float low = speck(ix, iy + 1) + (speck(ix + 1, iy + 1) - speck(ix, iy + 1)) * fx;
 	return top + (low - top) * fy;
@@ -63,7 +63,7 @@ void glow(const Easel& e, Vec2 at, float radius, Color color, float fade = 0) {
 	e.each({at - Vec2 {radius, radius}, at + Vec2 {radius, radius}}, [&](int x, int y, Vec2 p) {
 		float far = 1 - (p - at).length() / radius;
 		if (far <= 0) return;
-		float kept = fade > 0 ? smooth(0, fade, e.size.y / 2 - p.y) : 1;
+		float kept = fade > 0 ? ramp(0, fade, e.size.y / 2 - p.y) : 1;
 		e.sheet.add(x, y, light * (far * far * far * kept));
 	});
 }
@@ -119,8 +119,8 @@ void moon(const Look::Layer& layer, const Easel& e) {
 	e.each({at - Vec2 {r, r}, at + Vec2 {r, r}}, [&](int x, int y, Vec2 p) {
 		float inside = std::clamp(.5f - ((p - at).length() - r) * e.density, 0.f, 1.f);
 		if (bite > 0) inside *= std::clamp(.5f + ((p - shadow).length() - r * bite) * e.density, 0.f, 1.f);
-		float spots = smooth(.52f, .7f, billow(p.x / r * 1.4f + 3, p.y / r * 1.4f, 3));
-		float dark = 1 - spots * .1f - smooth(.5f, 1.1f, (p - at).length() / r) * .06f;
+		float spots = ramp(.52f, .7f, billow(p.x / r * 1.4f + 3, p.y / r * 1.4f, 3));
+		float dark = 1 - spots * .1f - ramp(.5f, 1.1f, (p - at).length() / r) * .06f;
 		e.sheet.over(x, y, Sheet::of({color.r * dark, color.g * dark, color.b * (dark * .97f), 1}) * inside);
 	});
 }
@@ -131,12 +131,12 @@ void clouds(const Look::Layer& layer, const Easel& e) {
 	float from = layer.number("from", 0), to = layer.number("to", 1), cover = layer.number("cover", .5f);
 	e.each(e.area(), [&](int x, int y, Vec2 p) {
 		float high = p.y / e.size.y + .5f;
-		float band = smooth(from, from + (to - from) * .35f, high) * (1 - smooth(to - (to - from) * .35f, to, high));
+		float band = ramp(from, from + (to - from) * .35f, high) * (1 - ramp(to - (to - from) * .35f, to, high));
 		if (band <= 0) return;
 		float bend = billow(p.x / scale * .7f + seed, p.y / scale * 2 + seed, 3);
 		float thick = billow(p.x / scale + bend * 1.4f + seed, p.y / scale * 2.6f + bend, 5);
-		float part = smooth(1 - cover - .12f, 1 - cover + .3f, thick + .12f) * band;
-		if (part > 0) e.sheet.over(x, y, Sheet::of(fill.at(1 - smooth(.4f, .8f, thick))) * part);
+		float part = ramp(1 - cover - .12f, 1 - cover + .3f, thick + .12f) * band;
+		if (part > 0) e.sheet.over(x, y, Sheet::of(fill.at(1 - ramp(.4f, .8f, thick))) * part);
 	});
 }
 
@@ -148,7 +148,7 @@ void aurora(const Look::Layer& layer, const Easel& e) {
 		float lower = (high - .5f + (wave - .45f) * .45f) * e.size.y, up = (p.y - lower) / (230 * unit);
 		if (up < -.08f || up > 1) return;
 		float rays = .45f + .55f * noise(p.x / (16 * unit) + wave * 30, seed + p.y / (600 * unit));
-		float light = smooth(-.08f, .05f, up) * (1 - up) * (1 - up) * rays;
+		float light = ramp(-.08f, .05f, up) * (1 - up) * (1 - up) * rays;
 		e.sheet.add(x, y, Sheet::of(fill.at(up)) * light);
 	});
 }
@@ -161,8 +161,7 @@ void land(const Easel& e, const Ridge& ridge, const std::function<Color(Vec2, fl
 		float depth = tops[size_t(x)] - p.y, inside = std::clamp(.5f + depth * e.density, 0.f, 1.f);
 		if (inside <= 0) return;
 		e.sheet.over(x, y, Sheet::of(color(p, tops[size_t(x)])) * inside);
-		if (rim.width > 0)
-			e.sheet.add(x, y, Sheet::of(rim.color) * (inside * smooth(rim.width * ridge.unit, 0, depth)));
+		if (rim.width > 0) e.sheet.add(x, y, Sheet::of(rim.color) * (inside * ramp(rim.width * ridge.unit, 0, depth)));
 	});
 }
 
@@ -271,8 +270,8 @@ void lighthouse(const Look::Layer& layer, const Easel& e) {
 		float far = d.length() / reach;
 		if (far >= 1) return;
 		float up = std::fabs(std::fabs(std::atan2(d.y + std::fabs(d.x) * -tilt, std::fabs(d.x))));
-		float beam = smooth(.15f, 0, up) * (1 - far) * (1 - far) * .62f;
-		beam *= smooth(0, fade, e.size.y / 2 - p.y);
+		float beam = ramp(.15f, 0, up) * (1 - far) * (1 - far) * .62f;
+		beam *= ramp(0, fade, e.size.y / 2 - p.y);
 		if (beam > .002f) e.sheet.add(x, y, Sheet::of(light) * beam);
 	});
 	glow(e, lamp, high * 1.1f, light.withAlpha(.55f), fade);
@@ -316,7 +315,7 @@ void mist(const Look::Layer& layer, const Easel& e) {
 	e.each({{-e.size.x / 2, middle - thick * 1.4f}, {e.size.x / 2, middle + thick * 1.4f}}, [&](int x, int y, Vec2 p) {
 		float off = (p.y - middle) / thick + (billow(p.x / (300 * unit) + seed, seed, 3) - .5f) * .8f;
 		float part =
-		    std::max(0.f, 1 - off * off) * smooth(.2f, .75f, billow(p.x / (220 * unit) + seed, p.y / (70 * unit), 4));
+		    std::max(0.f, 1 - off * off) * ramp(.2f, .75f, billow(p.x / (220 * unit) + seed, p.y / (70 * unit), 4));
 		if (part > 0) e.sheet.over(x, y, Sheet::of(color) * part);
 	});
 }
@@ -348,7 +347,7 @@ void rays(const Look::Layer& layer, const Easel& e) {
 		float turn = std::atan2(d.y, d.x) / 6.2831853f * float(count) + layer.number("turn") / 360 * float(count);
 		float edge = std::fabs(turn - std::floor(turn) - .5f) * 2;  // 0 in the middle of a ray
 		float soft = std::min(.5f, 12 / (d.length() + 1) + .06f);
-		float part = smooth(.5f + soft, .5f - soft, edge) * (1 - far) * smooth(0, .12f, far);
+		float part = ramp(.5f + soft, .5f - soft, edge) * (1 - far) * ramp(0, .12f, far);
 		e.sheet.over(x, y, Sheet::of(color) * part);
 	});
 }
@@ -357,7 +356,7 @@ void vignette(const Look::Layer& layer, const Easel& e) {
 	Color color = layer.color("fill", {.03f, .01f, .1f, .6f});
 	e.each(e.area(), [&](int x, int y, Vec2 p) {
 		Vec2 d {p.x / e.size.x * 2, p.y / e.size.y * 2};
-		float part = smooth(.7f, 1.5f, d.length());
+		float part = ramp(.7f, 1.5f, d.length());
 		if (part > 0) e.sheet.over(x, y, Sheet::of(color) * part);
 	});
 }

@@ -7,6 +7,7 @@
 #include <map>
 #include <set>
 
+#include "engine/assets/names.h"
 #include "engine/canvas/keys.h"
 #include "engine/canvas/look_painters.h"
 #include "engine/canvas/painter.h"
@@ -27,12 +28,6 @@ Screen* currentScreen = nullptr;
 std::vector<Camera*>& cameras() {
 	static std::vector<Camera*> all;
 	return all;
-}
-
-std::string lowered(std::string_view name) {
-	std::string out(name);
-	for (char& c : out) c = char(std::tolower(static_cast<unsigned char>(c)));
-	return out;
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ public:
 		for (auto& t : threads) t.join();
 	}
 	void run(int count, const std::function<void(int)>& part) {
-		auto job = std::make_shared<Job>(count, part);
+		auto job = std::shared_ptr<Job>(new Job {count, part});
 		if (!threads.empty() && count > 1) {
 			{
 				std::lock_guard lock(guard);

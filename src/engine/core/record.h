@@ -202,9 +202,8 @@ constexpr std::string_view valueNameOf() {
 	std::string_view all = __PRETTY_FUNCTION__;
 	size_t from = all.find("V = ") + 4;
 	auto text = all.substr(from, all.find_first_of(";]", from) - from);
-	if (text.front() == '(') return {};
-	size_t colon = text.rfind(':');
-	return colon == text.npos ? text : text.substr(colon + 1);
+	text = text.substr(text.rfind(':') + 1);
+	return text.find(')') == text.npos ? text : std::string_view();  // "(Text::Align)7"
 }
 template <class E>
 std::string_view enumValueName(int value) {

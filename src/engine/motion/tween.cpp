@@ -1,5 +1,7 @@
 #include "engine/motion/tween.h"
 
+#include <numbers>
+
 #include "engine/core/app.h"
 
 // The tweens of the running game.
@@ -43,7 +45,6 @@ private:
 };
 
 namespace {
-constexpr float pi = 3.14159265f;
 
 float bounce(float t) {
 	constexpr float n = 7.5625f;
@@ -59,7 +60,7 @@ float eased(Ease ease, float t) {
 		case Ease::Linear: return t;
 		case Ease::OutQuad: return 1 - left * left;
 		case Ease::InQuad: return t * t;
-		case Ease::InOutSine: return .5f - .5f * std::cos(pi * t);
+		case Ease::InOutSine: return .5f - .5f * std::cos(std::numbers::pi_v<float> * t);
 		case Ease::OutBack: return 1 - left * left * (2.70158f * left - 1.70158f);
 		case Ease::OutBounce: return bounce(t);
 	}

@@ -72,7 +72,7 @@ Store& store() {
 	return s;
 }
 
-const nlohmann::json* find(std::string_view key) {
+const nlohmann::json* stored(std::string_view key) {
 	auto& values = store().values;
 	auto it = values.find(key);
 	return it == values.end() ? nullptr : &*it;
@@ -91,24 +91,24 @@ void put(std::string_view key, nlohmann::json value) {
 namespace Preferences {
 
 int getInt(std::string_view key, int missing) {
-	auto* value = find(key);
+	auto* value = stored(key);
 	return value && value->is_number_integer() ? value->get<int>() : missing;
 }
 
 float getFloat(std::string_view key, float missing) {
-	auto* value = find(key);
+	auto* value = stored(key);
 	return value && value->is_number_float() ? value->get<float>() : missing;
 }
 
 std::string getText(std::string_view key, std::string_view missing) {
-	auto* value = find(key);
+	auto* value = stored(key);
 	return value && value->is_string() ? value->get<std::string>() : std::string(missing);
 }
 
 void setInt(std::string_view key, int value) { put(key, value); }
 void setFloat(std::string_view key, float value) { put(key, value); }
 void setText(std::string_view key, std::string_view value) { put(key, std::string(value)); }
-bool has(std::string_view key) { return find(key) != nullptr; }
+bool has(std::string_view key) { return stored(key) != nullptr; }
 
 void remove(std::string_view key) {
 	Store& s = store();

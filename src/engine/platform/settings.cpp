@@ -7,6 +7,7 @@
 #include <mutex>
 #include <optional>
 
+#include "engine/assets/names.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -29,7 +30,7 @@ std::string environmentName(std::string_view name) {
 	return out;
 }
 
-std::optional<std::string> find(std::string_view name) {
+std::optional<std::string> valueOf(std::string_view name) {
 	State& s = state();
 	std::lock_guard hold(s.lock);
 	if (auto it = s.ofThisRun.find(name); it != s.ofThisRun.end()) return it->second;
@@ -38,24 +39,17 @@ std::optional<std::string> find(std::string_view name) {
 	return {};
 }
 
-std::string trimmed(std::string_view text) {
-	constexpr std::string_view blanks = " \t\r";
-	size_t from = text.find_first_not_of(blanks);
-	if (from == text.npos) return {};
-	return std::string(text.substr(from, text.find_last_not_of(blanks) - from + 1));
-}
-
 }  // namespace
 
 namespace Settings {
 
 std::string get(std::string_view name, std::string_view missing) {
-	auto value = find(name);
+	auto value = valueOf(name);
 	return value ? *value : std::string(missing);
 }
 
 int getInt(std::string_view name, int missing) {
-	auto text = find(name);
+	auto text = valueOf(name);
 	if (!text) return missing;
 	int value = 0;
 	auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), value);
@@ -65,7 +59,7 @@ int getInt(std::string_view name, int missing) {
 }
 
 bool getBool(std::string_view name, bool missing) {
-	auto text = find(name);
+	auto text = valueOf(name);
 	if (!text) return missing;
 	for (auto yes : {"1", "true", "yes", "on"})
 		if (*text == yes) return true;
@@ -91,7 +85,9 @@ void load(const std::string& file) {
 		if (line.empty() || line[0] == '#') continue;
 		size_t equals = line.find('=');
 		if (equals == line.npos) logWarning("{}:{}: not name=value", file, number);
-		else read[trimmed(std::string_view(line).substr(0, equals))] = trimmed(std::string_view(line).substr(equals + 1));
+		else
+			read[std::string(trimmed(std::string_view(line).substr(0, equals)))] =
+			    trimmed(std::string_view(line).substr(equals + 1));
 	}
 	State& s = state();
 	std::lock_guard hold(s.lock);

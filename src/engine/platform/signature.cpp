@@ -11,7 +11,7 @@
 
 namespace {
 
-using Bytes = std::basic_string<unsigned char>;
+using Octets = std::basic_string<unsigned char>;
 using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
 using Digest = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
 using Stream = std::unique_ptr<BIO, decltype(&BIO_free)>;
@@ -20,17 +20,17 @@ const unsigned char* bytesOf(std::string_view text) {
 	return reinterpret_cast<const unsigned char*>(text.data());
 }
 
-std::string toHex(const Bytes& bytes) {
+std::string toHex(const Octets& bytes) {
 	constexpr char digits[] = "0123456789abcdef";
 	std::string out;
 	for (auto b : bytes) out += {digits[b >> 4], digits[b & 15]};
 	return out;
 }
 
-std::optional<Bytes> fromHex(std::string_view text) {
+std::optional<Octets> fromHex(std::string_view text) {
 	while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
 	if (text.size() % 2) return {};
-	Bytes out;
+	Octets out;
 	for (size_t i = 0; i < text.size(); i += 2) {
 		int high = OPENSSL_hexchar2int(bytesOf(text)[i]), low = OPENSSL_hexchar2int(bytesOf(text)[i + 1]);
 		if (high < 0 || low < 0) return {};
@@ -70,14 +70,14 @@ SigningKey::~SigningKey() {
 }
 
 std::string SigningKey::publicKey() const {
-	Bytes raw(32, 0);
+	Octets raw(32, 0);
 	size_t length = raw.size();
 	if (EVP_PKEY_get_raw_public_key(key, raw.data(), &length) != 1) throw std::runtime_error("not an Ed25519 key");
 	return toHex(raw);
 }
 
 std::string SigningKey::sign(std::string_view text) const {
-	Bytes signature(64, 0);
+	Octets signature(64, 0);
 	size_t length = signature.size();
 	Digest digest(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
 	if (EVP_DigestSignInit(digest.get(), nullptr, nullptr, nullptr, key) != 1 ||

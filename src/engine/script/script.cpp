@@ -7,9 +7,9 @@ using namespace script_detail;
 
 namespace {
 
-class Chunk : public ScriptChunk {
+class LuaChunk : public ScriptChunk {
 public:
-	Chunk() {
+	LuaChunk() {
 		lua_State* L = runtime().current();
 		lua_newtable(L);
 		lua_newtable(L);
@@ -18,7 +18,7 @@ public:
 		lua_setmetatable(L, -2);
 		environment = luaL_ref(L, LUA_REGISTRYINDEX);
 	}
-	~Chunk() override { luaL_unref(runtime().current(), LUA_REGISTRYINDEX, environment); }
+	~LuaChunk() override { luaL_unref(runtime().current(), LUA_REGISTRYINDEX, environment); }
 
 	bool run(std::string_view text, const std::string& name) {
 		lua_State* L = runtime().current();
@@ -71,10 +71,12 @@ private:
 
 namespace Script {
 
-std::unique_ptr<ScriptChunk> chunk() { return std::make_unique<Chunk>(); }
+std::unique_ptr<ScriptChunk> chunk() {
+	return std::make_unique<LuaChunk>();
+}
 
 bool run(ScriptChunk& in, std::string_view text, std::string_view name) {
-	return static_cast<Chunk&>(in).run(text, std::string(name));
+	return static_cast<LuaChunk&>(in).run(text, std::string(name));
 }
 
 }  // namespace Script

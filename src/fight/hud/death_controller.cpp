@@ -100,9 +100,8 @@ void DeathController::UpdateInfo(const DeathAnswer& answer) {
 void DeathController::ShowPlayer(Object& panel, const DeathData& player) {
 	PATCHABLE(DeathController::ShowPlayer, this, panel, player);
 	panel.setActive(true);
-	constexpr int portraits = 5;
 	showItemIcon(panel.at<Image>("bg_userhead/img_userhead"),
-	             GlobalConfigureTable::GetGlobalById(portraits, player.head));
+	             GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, player.head));
 	auto& name = panel.at<Text>("tx_userdata/tx_name");
 	name.setPlain(true);
 	name.setText(player.nickname);

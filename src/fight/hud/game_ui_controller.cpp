@@ -23,8 +23,6 @@
 
 using Match = MapDataContent;
 
-static constexpr int specialRole = 1;  // of the watch mode
-
 void GameUIController::Awake() {
 	PATCHABLE(GameUIController::Awake, this);
 	gameController = gameOf(object());
@@ -88,7 +86,7 @@ void GameUIController::WatchMode() {
 	fillLabel(object(), {"bg_time_02/tx_time", "liveNow"});
 	fillLabel(object(), {"OverlookNum/tx_name (1)", "TreasureCaseSearch"});
 	overlookItems = object().at("OverlookNum").add<OverlookItems>();
-	liveNum = int(std::ranges::count_if(Match::players, [](auto& player) { return player->id != specialRole; }));
+	liveNum = int(std::ranges::count_if(Match::players, [](auto& player) { return player->id != Match::specialRole; }));
 	ShowLiveNum();
 }
 

@@ -7,8 +7,6 @@ using Match = MapDataContent;
 
 namespace {
 
-constexpr int specialRole = 1;
-
 std::vector<Ref<RankItemController>> takeRows(const Object& board, int count) {
 	std::vector<Ref<RankItemController>> rows;
 	for (int i = 0; i < count; ++i) {
@@ -94,6 +92,6 @@ Routine RankWatchController::UpdateRank() {
 	while (Match::isGame) {
 		co_await seconds(1);
 		sortPlayers(&PlayerData::score);
-		fill(items, *selfItem, &PlayerData::score, specialRole);
+		fill(items, *selfItem, &PlayerData::score, Match::specialRole);
 	}
 }

@@ -38,7 +38,7 @@ void GuideUIController::Start() {
 	onClick(object(), "leave/btn_no", [this] { object().at("leave").setActive(false); });
 	onClick(*gameUI, "zhezhao", this, &GuideUIController::endPan);
 	for (auto [button, use] : {std::pair("btn_change", Lock), {"btn_pugong", Attack}, {"btn_flash", Flash}})
-		gameUI->at(button).getOrAdd<Button>().onClick([this, use] { Pressed(use); });
+		gameUI->at(button).getOrAdd<Button>().onClick([this, use = use] { Pressed(use); });
 	gameUI->at("btn_skill_01").getOrAdd<LongPressOrClickEventTrigger>().onClick.add([this] { Pressed(Skill); });
 	// A flash always ends at the same place here, so it is there for the one lesson about it.
 	gameUI->at("btn_flash").setActive(false);

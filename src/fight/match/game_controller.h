@@ -104,7 +104,6 @@ private:
 	void OnPickedUp(const PickUpAnswer& answer);
 	void markTarget(const Object& target);
 
-	static constexpr int specialRole = 1;  // the watch mode's
 	enum { Visible = 1, HalfVisible, Hidden };  // PlayerData::invisible
 
 	SocketRequests ask {this};

@@ -122,7 +122,7 @@ Routine GameController::RemoveDeath(int rId) {
 	auto last = std::find_if(Match::players.rbegin(), Match::players.rend(), [&](auto& p) { return p->id == rId; });
 	if (last == Match::players.rend()) co_return;
 	Match::players.erase(std::next(last).base());
-	if (auto* screen = GetScreen(); screen && rId != specialRole) screen->SetPlayerLiveNum(2);
+	if (auto* screen = GetScreen(); screen && rId != MapDataContent::specialRole) screen->SetPlayerLiveNum(2);
 }
 
 // --- hits and buffs ---
@@ -295,7 +295,7 @@ void GameController::AddPlayer() {
 	PATCHABLE(GameController::AddPlayer, this);
 	auto player = std::make_shared<PlayerData>(Match::addPlayerList.take());
 	auto* screen = GetScreen();
-	if (player->id == specialRole) {
+	if (player->id == MapDataContent::specialRole) {
 		if (screen) screen->HeiYiRenBoss();
 	} else {
 		bool isBack = std::erase_if(Match::players, [&](auto& known) { return known->id == player->id; });

@@ -101,9 +101,8 @@ void RoleBarController::UseSkill() {
 	PATCHABLE(RoleBarController::UseSkill, this);
 	if (isAttacking() || !IsCanAttack()) return;
 	auto& me = *playerData;
-	constexpr int specialRole = 1;
 	if (me.magicSkill == Match::tornado &&
-	    (me.lookAtId == specialRole || !me.lookAtId || !Match::GetPlayer(me.lookAtId)))
+	    (me.lookAtId == Match::specialRole || !me.lookAtId || !Match::GetPlayer(me.lookAtId)))
 		return;
 	AnimAttackTrue();
 	Soundplay(me.magicSkill);

@@ -13,7 +13,6 @@
 using Match = MapDataContent;
 
 namespace {
-constexpr int specialRole = 1;    // the watch mode's; always strong
 constexpr int aboutStrength = 9;  // the tutorial's chapter
 
 // Bars and rings: a part of a whole that may not be known yet.
@@ -147,7 +146,7 @@ void RoleBarController::Update() {
 	if (std::exchange(isUseFlash, false)) UseFlash();
 	PickUpExp();
 	if (aiMove && playerData->isAI == 1) AiTransformTest();
-	if (playerData->id == specialRole && role->isActive()) SetStrong();
+	if (playerData->id == Match::specialRole && role->isActive()) SetStrong();
 }
 
 void RoleBarController::FixedUpdate() {

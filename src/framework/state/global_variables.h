@@ -12,7 +12,8 @@ struct GlobalVariables {
 	// The tutorial.
 	static inline int currentguide = 0;
 	static inline int guide = 0;	  // progress; 0 until the player has chosen whether to take it
-	static inline int guidetype = 0;  // 1 when it was skipped
+	static inline int guidetype = 0;
+	static constexpr int skipped = 1;  // of `guidetype`
 	static inline std::string guides;
 	static inline bool guidefirst = false;
 	static inline int num = 0, boxId = 0;

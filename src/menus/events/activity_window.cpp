@@ -15,8 +15,10 @@ std::optional<ActivityWindow> ActivityWindow::of(const ValActivity& row, const s
 	if (row.startTime == "0") return ActivityWindow {.isEndless = true};
 	bool isForNewcomers = row.startTime == "1";
 	auto from = TimeUtils::parseDateTime(isForNewcomers ? createDate : row.startTime);
-	auto to = isForNewcomers ? std::nullopt : TimeUtils::parseDateTime(row.endTime);
-	if (auto days = parseInt(row.endTime); isForNewcomers && from && days) to = *from + *days * day;
+	auto days = parseInt(row.endTime);  // after the first one
+	auto to = !isForNewcomers ? TimeUtils::parseDateTime(row.endTime)
+	          : from && days  ? std::optional(*from + *days * day)
+	                          : std::nullopt;
 	auto now = TimeUtils::GetUtcTime();
 	if (!from || !to || now <= *from || *to <= now) return std::nullopt;
 	return ActivityWindow {.until = *to};

@@ -176,7 +176,7 @@ void SixthModel::Bind() {
 	        textOf("PublicUIActivityPage_300") + textOf("PublicUIActivityPage_244") + "·1");
 	for (auto [button, choice] :
 	     {std::pair("button_1ci/button_01", one), {"button_12ci/button_02", twelve}, {"button_free/button_03", one}})
-		onClick(object(), button, [this, button, choice] { Draw(choice, button); });
+		onClick(object(), button, [this, button = button, choice = choice] { Draw(choice, button); });
 	ShowTickets();
 }
 

@@ -6,6 +6,7 @@
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/events.h"
+#include "widgets/home_guide.h"
 #include "widgets/public_ui_reward_page.h"
 
 class PublicUISignInPage::Controller : public PageController<PublicUISignInPage> {
@@ -164,8 +165,7 @@ void PublicUISignInPage::Back() {
 // --- the lesson about it ---
 
 bool PublicUISignInPage::isLesson() const {
-	constexpr int lesson = 15;
-	return GlobalVariables::guide == lesson;
+	return GlobalVariables::guide == HomeGuide::SignIn;
 }
 
 void PublicUISignInPage::JoinGuide() {

@@ -200,8 +200,8 @@ void SevenDaysUIPage::MissionBtn() {
 // The lesson about it goes on in here.
 void SevenDaysUIPage::ContinueGuide() {
 	PATCHABLE(SevenDaysUIPage::ContinueGuide, this);
-	constexpr int lesson = 16, stepInHere = 7;
-	auto* guide = HomeGuide::during(lesson, *gameObject);
+	constexpr int stepInHere = 7;
+	auto* guide = HomeGuide::during(HomeGuide::FirstWeek, *gameObject);
 	if (!guide) return;
 	guide->StopPointing();
 	guide->GoOn(stepInHere);

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr int chests = 3;
-constexpr std::string_view total = "value/total/num", gain = "value/num", glow = "diban/ban_03";
+constexpr std::string_view total = "value/total/num", gain = "value/num", shine = "diban/ban_03";
 
 std::string partOf(int chest, std::string_view what) {
 	return fmt::format("rewords/0{}/{}", chest, what);
@@ -42,7 +42,7 @@ void AstrogyReward::Begin() {
 	isDrawn = isComing = false;
 	if (auto* flight = part(gain).get<fenshuTX>()) flight->setEnabled(false);
 	part(gain).setActive(false);
-	part(glow).setActive(false);
+	part(shine).setActive(false);
 	object().at<Image>("value").setEnabled(false);
 }
 
@@ -133,7 +133,7 @@ void AstrogyReward::Shownum() {
 	isComing = false;
 	SoundPlay::share_bounceDigital();
 	part(total).getOrAdd<FenshuMove>().WashOK(addscore);
-	part(glow).setActive(true);
+	part(shine).setActive(true);
 	object().at<Image>("value").setEnabled(true);
 	stopRoutine("HideGlow");
 	start(HideGlow(), "HideGlow");
@@ -143,7 +143,7 @@ Routine AstrogyReward::HideGlow() {
 	co_await seconds(1);
 	part(gain).setActive(false);
 	co_await seconds(1);
-	part(glow).setActive(false);
+	part(shine).setActive(false);
 	object().at<Image>("value").setEnabled(false);
 }
 

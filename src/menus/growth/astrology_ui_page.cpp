@@ -21,7 +21,7 @@
 
 namespace {
 
-constexpr int items = 1, starBoxLesson = 11, lessonBox = 100177;
+constexpr int lessonBox = 100177;
 
 // Both pages have one template; this is what belongs to either.
 constexpr std::string_view newerParts[] = {"info",  "BoxChangeSwitch", "horoscopeUIReword", "today", "TodayStar",
@@ -49,15 +49,6 @@ std::string in(std::string_view object, std::string_view part) {
 SpritePtr art(std::string_view name) {
 	return ResourceMgr::Instance().Load<Sprite>(fmt::format("NoHotFix/privateRes/images/horoscope/{}", name));
 }
-
-constexpr Label labels[] = {
-    {"horoscope_zhanxing/info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
-    {"horoscope_tu_shijianqiu_hui_01/lanqiu_02/Text_fangru", "astrology_xianli"},
-    {"horoscope_tu_shijianqiu_hui_02/lanqiu_02/Text_fangru", "astrology_xianli"},
-    {"horoscope_tu_shijianqiu/btn/Text_kaiqi", "AstrologyUIPage_dianJiKaiQi"},
-    {"horoscope_tu_rongyaoqiu/btn/Text_kaiqi", "AstrologyUIPage_dianJiKaiQi"},
-    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "AstrologyUIPage_tips"},
-};
 
 }  // namespace
 
@@ -120,7 +111,7 @@ AstrologyUIPage::AstrologyUIPage() : UIPage(UIType::Normal, UIMode::HideOther, U
 AstrologyUIPage::~AstrologyUIPage() = default;
 
 HomeGuide* AstrologyUIPage::lesson() const {
-	return HomeGuide::during(starBoxLesson, *gameObject);
+	return HomeGuide::during(HomeGuide::StarBoxes, *gameObject);
 }
 
 void AstrologyUIPage::PointAt(std::string_view path) const {
@@ -134,6 +125,14 @@ void AstrologyUIPage::Awake(Object& go) {
 	toast().InitToast(go);
 	for (auto part : newerParts) at(part).destroy();
 	for (auto part : ownParts) at(part).setActive(true);
+	static constexpr Label labels[] = {
+	    {"horoscope_zhanxing/info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
+	    {"horoscope_tu_shijianqiu_hui_01/lanqiu_02/Text_fangru", "astrology_xianli"},
+	    {"horoscope_tu_shijianqiu_hui_02/lanqiu_02/Text_fangru", "astrology_xianli"},
+	    {"horoscope_tu_shijianqiu/btn/Text_kaiqi", "AstrologyUIPage_dianJiKaiQi"},
+	    {"horoscope_tu_rongyaoqiu/btn/Text_kaiqi", "AstrologyUIPage_dianJiKaiQi"},
+	    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "AstrologyUIPage_tips"},
+	};
 	fillLabels(go, labels);
 	setText("horoscope_zhanxing/Text_Star", textOf("AstrologyUIPage_jingriyunshi") + ":");
 	doubleclick = true;
@@ -225,7 +224,7 @@ void AstrologyUIPage::LoadAllBoxes() {
 	for (size_t i = 0; i < cards.size() && i + 1 < kinds.size(); ++i) {
 		Object& card = *cards[i];
 		int id = UniqueID[&card] = kinds[i + 1]->sid;
-		auto* item = GlobalConfigureTable::GetGlobalById(items, id);
+		auto* item = GlobalConfigureTable::GetGlobalById(ItemKind::Items, id);
 		if (!item) continue;
 		card.child(frame)->get<Image>()->setSprite(art(fmt::format("horoscope_ban_{}", item->star - 2)));
 		showItemIcon(*card.child(icon)->get<Image>(), item);
@@ -255,7 +254,7 @@ void AstrologyUIPage::Fill(int number, int box, Milliseconds since) {
 	at(ball.full).setActive(true);
 	at(in(ball.full, "time")).setActive(true);
 	at(in(ball.full, "btn")).setActive(false);
-	showItemIcon(at<Image>(in(ball.full, "box")), GlobalConfigureTable::GetGlobalById(items, box));
+	showItemIcon(at<Image>(in(ball.full, "box")), GlobalConfigureTable::GetGlobalById(ItemKind::Items, box));
 	start(Timer(number), "Timer");
 }
 

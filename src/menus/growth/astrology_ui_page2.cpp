@@ -14,14 +14,6 @@
 
 namespace {
 
-constexpr int starBoxLesson = 11, chests = 3;
-constexpr Label labels[] = {
-    {"info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
-    {"TodayStar", "horoscope_lucky"},
-    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "AstrologyUIPage_tips"},
-    {"OpenBoxShow/text_tips", "Astrology_qiaojipmzjxy"},
-};
-
 // 0 Sunday to 6 Saturday, where the player is.
 int weekday() {
 	constexpr Milliseconds day = 24 * 60 * 60 * 1000;
@@ -61,7 +53,7 @@ AstrologyUIPage2::AstrologyUIPage2() : UIPage(UIType::Normal, UIMode::HideOther,
 AstrologyUIPage2::~AstrologyUIPage2() = default;
 
 HomeGuide* AstrologyUIPage2::lesson() {
-	if (GlobalVariables::guide != starBoxLesson) return nullptr;
+	if (GlobalVariables::guide != HomeGuide::StarBoxes) return nullptr;
 	auto* page = registered<AstrologyUIPage2>();
 	return page && page->gameObject ? page->gameObject->parent()->get<HomeGuide>() : nullptr;
 }
@@ -70,7 +62,14 @@ void AstrologyUIPage2::Awake(Object& go) {
 	PATCHABLE(AstrologyUIPage2::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {
+	    {"info/horoscope_text_zhanxing", "MainUIPanel_btn_astrology_text"},
+	    {"TodayStar", "horoscope_lucky"},
+	    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "AstrologyUIPage_tips"},
+	    {"OpenBoxShow/text_tips", "Astrology_qiaojipmzjxy"},
+	};
 	fillLabels(go, labels);
+	constexpr int chests = 3;
 	for (int chest = 1; chest <= chests; ++chest) {
 		auto* row = GlobalConfigureTable::AstrologyBoxDic.find(chest);
 		if (!row) continue;

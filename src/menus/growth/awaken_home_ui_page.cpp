@@ -12,7 +12,6 @@
 
 namespace {
 
-constexpr int introduction = 200;
 constexpr std::string_view catsBubble = "garden/build/maps_dh_mao/bubble";
 
 size_t pick(size_t count) {
@@ -137,7 +136,7 @@ void AwakenHomeUIPage::ShowHeroes() {
 // The lesson is about somebody who can awaken right now.
 void AwakenHomeUIPage::ContinueGuide() {
 	PATCHABLE(AwakenHomeUIPage::ContinueGuide, this);
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Garden, *gameObject);
 	if (!guide || !isActive()) return;
 	GardenMage* pupil = nullptr;
 	for (auto& mage : mages)

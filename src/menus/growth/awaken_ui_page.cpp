@@ -13,26 +13,7 @@
 
 namespace {
 
-constexpr int introduction = 200;  // the lesson that leads here
 constexpr std::string_view prefabs = "NoHotFix/privateRes/prefabs/AwakenUI/";
-
-constexpr Label labels[] = {
-    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_01/text", "NormalRoot_shuXing"},
-    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_02/text", "NormalRoot_xiangqing"},
-    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_03/text", "NormalRoot_mingXiang"},
-    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_zs_tiao/awaken_text_jinjie", "NormalRoot_jinJie"},
-    {"awaken_btn_kongzhiban/awaken_ban_tianfu/awaken_btn_mingyunbianzhi/awaken_text_mingyunbianzhi", "NormalRoot_mingYunKuang"},
-    {"awaken_btn_kongzhiban/awaken_ban_juexingOff/awaken_zs_tiao2/awaken_text_jinjie", "AwakenUIPage_jinengdemingc"},
-    {"awaken_btn_kongzhiban/awaken_ban_juexingOff/awaken_btn_minxiang/awaken_text_minxiang", "AwakenUIPage_mingxiang"},
-    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_xiaoshiwenzi", "AstrologyUIPage_xiaoShi"},
-    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_fenzhongwenzi", "AwakenUIPage_fenz"},
-    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_lengqueshijian", "AwakenUIPage_lengquesj"},
-    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_gongji/awaken_text_gongji", "NormalRoot_gongJi"},
-    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_yisu/awaken_text_yisu", "NormalRoot_yiSu"},
-    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_xueliang/awaken_text_xueliang", "NormalRoot_xueLiang"},
-    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_tili/awaken_text_tili", "NormalRoot_tiLi"},
-    {"awaken_ban_zong/text_juexing", "NormalRoot_jiaoXing"},
-    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "awaken_help"}};
 
 constexpr std::string_view attributes = "awaken_btn_kongzhiban/awaken_ban_shuxing";
 constexpr std::string_view fatePanel = "awaken_btn_kongzhiban/awaken_ban_tianfu";
@@ -84,6 +65,26 @@ void AwakenUIPage::Awake(Object& go) {
 	for (int tab = 1; tab <= 3; ++tab)
 		tabs.add(at<Button>(fmt::format("awaken_btn_kongzhiban/awaken_btn_tianfuanniu_0{}", tab)));
 	tabs.chosen.add(this, &AwakenUIPage::Open);
+	static constexpr Label labels[] = {
+	    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_01/text", "NormalRoot_shuXing"},
+	    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_02/text", "NormalRoot_xiangqing"},
+	    {"awaken_btn_kongzhiban/awaken_btn_tianfuanniu_03/text", "NormalRoot_mingXiang"},
+	    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_zs_tiao/awaken_text_jinjie", "NormalRoot_jinJie"},
+	    {"awaken_btn_kongzhiban/awaken_ban_tianfu/awaken_btn_mingyunbianzhi/awaken_text_mingyunbianzhi",
+	     "NormalRoot_mingYunKuang"},
+	    {"awaken_btn_kongzhiban/awaken_ban_juexingOff/awaken_zs_tiao2/awaken_text_jinjie",
+	     "AwakenUIPage_jinengdemingc"},
+	    {"awaken_btn_kongzhiban/awaken_ban_juexingOff/awaken_btn_minxiang/awaken_text_minxiang",
+	     "AwakenUIPage_mingxiang"},
+	    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_xiaoshiwenzi", "AstrologyUIPage_xiaoShi"},
+	    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_fenzhongwenzi", "AwakenUIPage_fenz"},
+	    {"awaken_btn_kongzhiban/awaken_ban_juexingOn/awaken_text_lengqueshijian", "AwakenUIPage_lengquesj"},
+	    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_gongji/awaken_text_gongji", "NormalRoot_gongJi"},
+	    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_yisu/awaken_text_yisu", "NormalRoot_yiSu"},
+	    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_xueliang/awaken_text_xueliang", "NormalRoot_xueLiang"},
+	    {"awaken_btn_kongzhiban/awaken_ban_shuxing/awaken_ban_tili/awaken_text_tili", "NormalRoot_tiLi"},
+	    {"awaken_ban_zong/text_juexing", "NormalRoot_jiaoXing"},
+	    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "awaken_help"}};
 	fillLabels(go, labels);
 	BindButtons();
 }
@@ -133,7 +134,7 @@ void AwakenUIPage::Refresh() {
 void AwakenUIPage::ShowGuide() {
 	PATCHABLE(AwakenUIPage::ShowGuide, this);
 	constexpr int inHere = 4;
-	if (GlobalVariables::guide != introduction) return;
+	if (GlobalVariables::guide != HomeGuide::Garden) return;
 	if (auto* garden = registered<AwakenHomeUIPage>()) garden->LetGo();
 	auto* guide = gameObject->parent()->get<HomeGuide>();
 	if (!guide) return;
@@ -143,7 +144,7 @@ void AwakenUIPage::ShowGuide() {
 
 void AwakenUIPage::Helps() {
 	PATCHABLE(AwakenUIPage::Helps, this);
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Garden, *gameObject);
 	if (guide) guide->StopPointing();
 	HelpUIPanel::over(*gameObject, "awaken");  // and on with the lesson
 }
@@ -306,7 +307,7 @@ void AwakenUIPage::Upgrade() {
 	PATCHABLE(AwakenUIPage::Upgrade, this);
 	constexpr int missing = 1044, anotherTime = 13;
 	if (!CanChoose()) return;
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Garden, *gameObject);
 	if (guide) {
 		guide->StopPointing();
 		Preferences::setInt("jx_" + OwnPlayer::user().m_uid, 1);
@@ -425,7 +426,7 @@ void AwakenUIPage::Awakened() {
 		Tween::fade(glow, 1, 1).then([glow = Ref<Image>(glow)] {
 			if (glow) glow->setAlpha(0);
 		});
-		auto* guide = HomeGuide::during(introduction, *gameObject);
+		auto* guide = HomeGuide::during(HomeGuide::Garden, *gameObject);
 		if (guide) guide->GoOn(awakened);
 	});
 }

@@ -17,16 +17,11 @@
 
 namespace {
 
-constexpr int items = 1;
 constexpr std::string_view unlocks[] = {"btn_jiesuokaixiang", "btn_jiesuokaixiang5"};
 constexpr std::string_view speedUps[] = {"btn_goumai", "btn_goumai5"};
-constexpr std::string_view openNow = "btn_lijikaixiang", bar = "jindutiao", chosen = "guang", glow = "xuanzhuanguang", plate = "ban2";
+constexpr std::string_view openNow = "btn_lijikaixiang", bar = "jindutiao", lit = "guang", glow = "xuanzhuanguang",
+                           plate = "ban2";
 constexpr std::string_view hours = "time_tips";
-constexpr Label labels[] = {
-    {"btn_jiesuokaixiang/text_kaixiang", "Astrology_kaiXiang1"}, {"btn_jiesuokaixiang5/text_kaixiang", "Astrology_kaiXiang5"},
-    {"btn_goumai/text_goumai", "AstrologyUIMain_speed"},         {"btn_goumai5/text_goumai", "AstrologyUIMain_speed2"},
-    {"btn_lijikaixiang/text_kaixiang", "AstrologyUIMain_speed"},
-};
 
 }  // namespace
 
@@ -44,6 +39,13 @@ int speedUpPrice(const ValAstrology& kind, int mode, int secondsLeft) {
 void BoxItem::Awake() {
 	Object& page = *object().parent()->parent();
 	OpenBoxShow = page.at("OpenBoxShow");
+	static constexpr Label labels[] = {
+	    {"btn_jiesuokaixiang/text_kaixiang", "Astrology_kaiXiang1"},
+	    {"btn_jiesuokaixiang5/text_kaixiang", "Astrology_kaiXiang5"},
+	    {"btn_goumai/text_goumai", "AstrologyUIMain_speed"},
+	    {"btn_goumai5/text_goumai", "AstrologyUIMain_speed2"},
+	    {"btn_lijikaixiang/text_kaixiang", "AstrologyUIMain_speed"},
+	};
 	fillLabels(object(), labels);
 	onClick(object(), "ban", this, &BoxItem::Choose);
 	onClick(object(), unlocks[0], [this] { Unlock(One); });
@@ -73,13 +75,13 @@ void BoxItem::SetId(AstrologyUIPage2& page, int id, int luckyStars) {
 
 void BoxItem::Init() {
 	for (int card = 1; card <= 4; ++card)
-		for (auto path : {unlocks[0], unlocks[1], chosen})
+		for (auto path : {unlocks[0], unlocks[1], lit})
 			if (auto* one = object().parent()->find(fmt::format("box_0{}/{}", card, path))) one->setActive(false);
 }
 
 void BoxItem::Init2() {
 	part(hours).setActive(true);
-	for (auto path : {chosen, glow, plate, openNow, speedUps[0], speedUps[1], unlocks[0], unlocks[1], bar})
+	for (auto path : {lit, glow, plate, openNow, speedUps[0], speedUps[1], unlocks[0], unlocks[1], bar})
 		part(path).setActive(false);
 }
 
@@ -87,10 +89,10 @@ void BoxItem::Showbox() {
 	stopRoutine("Timer");
 	auto* row = GlobalConfigureTable::astrologysDic.find(boxid);
 	if (!row) return;
-	bool wasChosen = part(chosen).isActive() && !box.mode;
+	bool wasChosen = part(lit).isActive() && !box.mode;
 	Init2();
 	setText(object(), "text", row->name);
-	showItemIcon(object().at<Image>("box"), GlobalConfigureTable::GetGlobalById(items, boxid));
+	showItemIcon(object().at<Image>("box"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, boxid));
 	setText(object(), "boxnum", fmt::format("+{}", box.num));
 	if (auto* anim = part("box").get<Animator>()) anim->setBool("opening", box.mode != 0);
 	if (!box.mode) {
@@ -127,9 +129,9 @@ bool BoxItem::ShowTime() {
 }
 
 void BoxItem::Choose() {
-	bool wasChosen = part(chosen).isActive();
+	bool wasChosen = part(lit).isActive();
 	Init();
-	part(chosen).setActive(!wasChosen);
+	part(lit).setActive(!wasChosen);
 	if (!box.mode)
 		for (auto path : unlocks) part(path).setActive(!wasChosen);
 	PointAtNext();
@@ -225,7 +227,7 @@ void BoxItem::SendOpenBoxPost(const RespThirdBoxReward& answer, const ReqThirdBo
 void BoxItem::BeginShow(const ReqThirdBoxReward& request, Style style) {
 	if (auto* guide = AstrologyUIPage2::lesson()) guide->thing = nullptr;  // nothing is left to be done with the card
 	request.start == PayNow ? SoundPlay::OpenPayBox() : SoundPlay::OpenTimeBox();
-	showItemIcon(OpenBoxShow->at<Image>("box"), GlobalConfigureTable::GetGlobalById(items, boxid));
+	showItemIcon(OpenBoxShow->at<Image>("box"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, boxid));
 	OpenBoxShow->setAsLastSibling();
 	OpenBoxShow->setActive(true);
 	LoadBaoji(style);
@@ -245,7 +247,7 @@ void BoxItem::EndShow() {
 void BoxItem::LoadBaoji(Style style) {
 	static std::minstd_rand dice(std::random_device {}());
 	BaojiDel();
-	auto* item = GlobalConfigureTable::GetGlobalById(items, boxid);
+	auto* item = GlobalConfigureTable::GetGlobalById(ItemKind::Items, boxid);
 	int stars = item ? item->star : 0;
 	int star = starBoxNumber(stars == 3 ? "baoJi_lan" : stars == 4 ? "baoJi_zi" : "baoJi_cheng");
 	std::uniform_int_distribution<int> x(-630, 629), y(-350, 349);

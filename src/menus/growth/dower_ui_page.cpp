@@ -9,23 +9,7 @@
 
 namespace {
 
-constexpr int introduction = 201;  // the lesson that leads here
 constexpr int magicStones = 100042;
-
-constexpr Label labels[] = {
-    {"awaken_ban_zong/text_shouji", "NormalRoot_tianFu"},
-    {"ban_xiangqing/text_dangqianxiaoguo", "NormalRoot_dangQianQiangHua"},
-    {"ban_xiangqing/text_xiajixiaoguo", "PackageUIPage_xiaJiQiangHua"},
-    {"wash/Text", "DowerUIPage_chongzhineirong"},
-    {"wash/btn_wash1/ban_jiagedi/text_goumai", "DowerUIPage_chongzhi"},
-    {"HeroGenius_tu_tianfu/btn_xidian/text_xidian/Text", "NormalRoot_PackageUIMain_xiDian"},
-    {"wash/bg/title/enchanter_text_xidfian", "NormalRoot_PackageUIMain_xiDian"},
-    {"AwakenUIQianghua/awaken_dh_title/awaken_dh_zhuangshi_title/achievement_text_chengjiudacheng (1)",
-     "DowerUIPage_qianghuacheng"},
-    {"ban_xiangqing/tu_tianfuxiaohao/text_qianghua", "DowerUIPage_useTianfu"},
-    {"ban_xiangqing/tu_jinbixiaohao/text_qianghua", "DowerUIPage_useJinbi"},
-    {"ban_xiangqing/btn_max/text_max", "DowerUIPage_CtsQianghua"},
-    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "genius_help"}};
 
 std::string part(const std::string& list, int place) {
 	auto parts = splitText(list, ';');
@@ -137,6 +121,20 @@ void DowerUIPage::Awake(Object& go) {
 	tree = go.getOrAdd<DowerUIPlane>();
 	tree->open.add(this, &DowerUIPage::ClickShowSomething);
 	tree->locked.add(this, &DowerUIPage::ShowHui);
+	static constexpr Label labels[] = {
+	    {"awaken_ban_zong/text_shouji", "NormalRoot_tianFu"},
+	    {"ban_xiangqing/text_dangqianxiaoguo", "NormalRoot_dangQianQiangHua"},
+	    {"ban_xiangqing/text_xiajixiaoguo", "PackageUIPage_xiaJiQiangHua"},
+	    {"wash/Text", "DowerUIPage_chongzhineirong"},
+	    {"wash/btn_wash1/ban_jiagedi/text_goumai", "DowerUIPage_chongzhi"},
+	    {"HeroGenius_tu_tianfu/btn_xidian/text_xidian/Text", "NormalRoot_PackageUIMain_xiDian"},
+	    {"wash/bg/title/enchanter_text_xidfian", "NormalRoot_PackageUIMain_xiDian"},
+	    {"AwakenUIQianghua/awaken_dh_title/awaken_dh_zhuangshi_title/achievement_text_chengjiudacheng (1)",
+	     "DowerUIPage_qianghuacheng"},
+	    {"ban_xiangqing/tu_tianfuxiaohao/text_qianghua", "DowerUIPage_useTianfu"},
+	    {"ban_xiangqing/tu_jinbixiaohao/text_qianghua", "DowerUIPage_useJinbi"},
+	    {"ban_xiangqing/btn_max/text_max", "DowerUIPage_CtsQianghua"},
+	    {"horoscope_btn_help/help_tips/Viewport/slide/Text", "genius_help"}};
 	fillLabels(go, labels);
 	BindButtons();
 }
@@ -172,7 +170,7 @@ void DowerUIPage::Refresh() {
 	tree->Show(levels);
 	ClickShowSomething(DowerUIPlane::root);
 	m_controller->reqThirdGetData();
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);
 	if (!guide) return;
 	guide->StopPointing();
 	guide->GoOn(inHere);
@@ -180,7 +178,7 @@ void DowerUIPage::Refresh() {
 
 void DowerUIPage::Helps() {
 	PATCHABLE(DowerUIPage::Helps, this);
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);
 	if (guide) guide->StopPointing();
 	HelpUIPanel::over(*gameObject, "genius");  // and on with the lesson
 }

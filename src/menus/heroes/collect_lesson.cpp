@@ -10,8 +10,7 @@ enum Category { pets = 1, orbs = 2 };
 }  // namespace
 
 HomeGuide* CollectUIPage::lesson() const {
-	constexpr int petLesson = 12;
-	return HomeGuide::during(petLesson, *gameObject);
+	return HomeGuide::during(HomeGuide::Heroes, *gameObject);
 }
 
 void CollectUIPage::BeginLesson() {

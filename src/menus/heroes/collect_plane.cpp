@@ -5,10 +5,6 @@
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
 
-namespace {
-enum Category { materials = 2, collection = 4 };
-}
-
 const CollectKind CollectKind::all[] = {{1, 27, 3, &LineupData::pet, "btn_main/btn_mochong", "NormalRoot_moChong"},
                                         {2, 7, 4, &LineupData::attackSkin, "btn_main/btn_faqiu", "NormalRoot_faQiu"},
                                         {3, 4, 5, &LineupData::magicBook, "btn_main/btn_mofashu", "NormalRoot_moFaShu"},
@@ -106,9 +102,9 @@ void CollectPlane::DetrisNum(const std::vector<Data>& datas) {
 		entry.ishave = false;
 		entry.pieces = 0;
 		for (auto& held : datas) {
-			if (held.surface == collection) entry.ishave |= held.gsid == entry.row->id && held.num > 0;
-			if (held.surface != materials) continue;
-			auto* piece = GlobalConfigureTable::GetGlobalById(materials, held.gsid);
+			if (held.surface == ItemKind::Collection) entry.ishave |= held.gsid == entry.row->id && held.num > 0;
+			if (held.surface != ItemKind::Materials) continue;
+			auto* piece = GlobalConfigureTable::GetGlobalById(ItemKind::Materials, held.gsid);
 			if (piece && piece->type == CollectKind::of(type).pieces && piece->rel == entry.row->id) entry.pieces += held.num;
 		}
 	}

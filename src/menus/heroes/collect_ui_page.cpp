@@ -10,13 +10,7 @@
 
 namespace {
 
-enum Category { materials = 2, collection = 4 };
 constexpr int sprays = 17;
-
-constexpr Label labels[] = {{"HeroUIDetails/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
-                            {"HeroUIDetailsview/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
-                            {"awaken_ban_zong/text_shouji", "PackageUIPage_shouji"},
-                            {"HeroUIDetailsview/ban_paper/text_tips", "hero_xiaoguoyulan"}};
 
 template <class T>
 void take(std::vector<T>& list, const std::string& json) {
@@ -27,9 +21,11 @@ void take(std::vector<T>& list, const std::string& json) {
 int ready(const CollectKind& kind) {
 	int count = 0;
 	for (auto& held : SavedData::s_instance->fragments) {
-		auto* piece = held.surface == materials ? GlobalConfigureTable::GetGlobalById(materials, held.gsid) : nullptr;
+		auto* piece = held.surface == ItemKind::Materials
+		                  ? GlobalConfigureTable::GetGlobalById(ItemKind::Materials, held.gsid)
+		                  : nullptr;
 		auto* row = piece && piece->type == kind.pieces ? GlobalConfigureTable::collectDic.find(piece->rel) : nullptr;
-		count += row && held.num >= row->sum && OwnPlayer::owned(collection, row->id) == 0;
+		count += row && held.num >= row->sum && OwnPlayer::owned(ItemKind::Collection, row->id) == 0;
 	}
 	return count;
 }
@@ -129,6 +125,10 @@ void CollectUIPage::Awake(Object& go) {
 	PATCHABLE(CollectUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {{"HeroUIDetails/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
+	                                   {"HeroUIDetailsview/ban_paper/btn_zhidaole/text_zhidaole", "PopupRoot_zhiDao"},
+	                                   {"awaken_ban_zong/text_shouji", "PackageUIPage_shouji"},
+	                                   {"HeroUIDetailsview/ban_paper/text_tips", "hero_xiaoguoyulan"}};
 	fillLabels(go, labels);
 	collectPlane = go.getOrAdd<CollectPlane>();
 	level = at<CollectLvMove>("ban_exp");
@@ -245,7 +245,8 @@ void CollectUIPage::CollectMsg(CollectPlaneItem& item) {
 		constexpr int pets = 27;  // they move
 		::setText(panel, "ban_paper/Introduction/Viewport/Content/text_duanluo", row.text);
 		panel.at("ban_paper/icon").setActive(row.type != pets);
-		showItemIcon(panel.at<Image>("ban_paper/icon"), GlobalConfigureTable::GetGlobalById(collection, row.id));
+		showItemIcon(panel.at<Image>("ban_paper/icon"),
+		             GlobalConfigureTable::GetGlobalById(ItemKind::Collection, row.id));
 		showModel(panel.at("ban_paper/model"), row.type == pets ? row.id : 0);
 	} else
 		showModel(panel.at("ThePObj"), row.id);
@@ -273,8 +274,8 @@ void CollectUIPage::ChangeState(int id, int piece) {
 	SoundPlay::magician_compound();
 	auto& mine = SavedData::s_instance->fragments;
 	for (auto& held : mine)
-		if (held.surface == materials && held.gsid == piece) held.num = std::max(0, held.num - row->sum);
-	mine.push_back({.surface = collection, .gsid = id, .num = 1});
+		if (held.surface == ItemKind::Materials && held.gsid == piece) held.num = std::max(0, held.num - row->sum);
+	mine.push_back({.surface = ItemKind::Collection, .gsid = id, .num = 1});
 	++OwnPlayer::heroChanges;
 	if (row->type != CollectKind::of(collectType).type) return;  // another part is open by now
 	Fill();

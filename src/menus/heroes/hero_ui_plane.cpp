@@ -2,12 +2,9 @@
 
 #include "framework/framework.h"
 #include "tables/global_configure_table.h"
+#include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
 #include "widgets/own_player.h"
-
-namespace {
-enum Category { materials = 2, collection = 4 };
-}
 
 // --- a hero ---
 
@@ -116,7 +113,8 @@ void HeroUIPlane::SwitchSquad(int squadID) {
 	heroOfLineup = 0;
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == squad)
-			if (auto* outfit = GlobalConfigureTable::GetGlobalById(collection, lineup.sid)) heroOfLineup = outfit->rel;
+			if (auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, lineup.sid))
+				heroOfLineup = outfit->rel;
 	for (auto& item : items) {
 		item->isInLineup = item->heroData->id == heroOfLineup;
 		item->Draw();
@@ -127,14 +125,13 @@ void HeroUIPlane::SwitchSquad(int squadID) {
 
 void HeroUIPlane::Arrange() {
 	PATCHABLE(HeroUIPlane::Arrange, this);
-	constexpr int lastLesson = 16;  // until then the lessons point at places that mustn't change
 	auto& owned = SavedData::s_instance->heroesList;
 	auto place = [&](const Ref<HeroUIItem>& item) {
 		if (item->isInLineup) return -1;
 		if (item->isHave) return int(std::ranges::find(owned, item->heroData->id, &HeroData::gsid) - owned.begin());
 		int behind = int(owned.size());
 		if (item->isTiyan) return behind;
-		return item->isHc && GlobalVariables::guide > lastLesson ? behind + 1 : behind + 2;
+		return item->isHc && GlobalVariables::guide >= HomeGuide::Done ? behind + 1 : behind + 2;
 	};
 	auto order = items;
 	std::ranges::stable_sort(order, {}, place);
@@ -162,7 +159,7 @@ void HeroUIPlane::DebrisNum(const std::vector<Debris>& debris) {
 	for (auto& item : items) {
 		int pieces = 0;
 		for (auto& held : debris) {
-			auto* row = GlobalConfigureTable::GetGlobalById(materials, held.gsid);
+			auto* row = GlobalConfigureTable::GetGlobalById(ItemKind::Materials, held.gsid);
 			if (row && row->type == heroPieces && row->rel == item->heroData->id) pieces += held.num;
 		}
 		item->ChangeDetrisNum(pieces);

@@ -17,18 +17,6 @@ enum Request { ForStatistics = 1, ForDiary = 2 };
 
 constexpr std::string_view panels[] = {"shuju_yemian", "riji_yemian", "jieshao_yemian", "jianjie_yemian"};
 
-constexpr Label labels[] = {
-    {"riji_yemian/ban_title/text_title", "MemoirUIPage_mulu"},
-    {"btn_liuyan/text_liuyan", "MemoirUIPage_ziliao"},
-    {"btn_riji/text_riji", "MemoirUIPage_riji"},
-    {"btn_jianjie/text_jianjie", "MemoirUIPage_jianjie"},
-    {"jianjie_yemian/btn_fanhuimulu/text_fanhui", "MemoirUIPage_fanhuimulu"},
-    {"jieshao_yemian/ban_jibenxinxi/ban_title/text_title", "MemoirUIPage_jibenxingxi"},
-    {"jieshao_yemian/ban_koutouchan/ban_title/text_title", "MemoirUIPage_koutouzhan"},
-    {"jieshao_yemian/ban_jieshao/ban_title/text_title", "MemoirUIPage_jieshao"},
-    {"shuju_yemian/ban_title/text_title", "MemoirUIPage_jiaoseziliao"},
-};
-
 struct Line {
 	std::string_view row, label;
 	std::string DataMember::*field;
@@ -120,6 +108,17 @@ void MemoirUIPage::Awake(Object& go) {
 	PATCHABLE(MemoirUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {
+	    {"riji_yemian/ban_title/text_title", "MemoirUIPage_mulu"},
+	    {"btn_liuyan/text_liuyan", "MemoirUIPage_ziliao"},
+	    {"btn_riji/text_riji", "MemoirUIPage_riji"},
+	    {"btn_jianjie/text_jianjie", "MemoirUIPage_jianjie"},
+	    {"jianjie_yemian/btn_fanhuimulu/text_fanhui", "MemoirUIPage_fanhuimulu"},
+	    {"jieshao_yemian/ban_jibenxinxi/ban_title/text_title", "MemoirUIPage_jibenxingxi"},
+	    {"jieshao_yemian/ban_koutouchan/ban_title/text_title", "MemoirUIPage_koutouzhan"},
+	    {"jieshao_yemian/ban_jieshao/ban_title/text_title", "MemoirUIPage_jieshao"},
+	    {"shuju_yemian/ban_title/text_title", "MemoirUIPage_jiaoseziliao"},
+	};
 	fillLabels(go, labels);
 	setText("shuju_yemian/btn_tishi/text", textOf("MemoirUIPage_huoqugengduosuipian") + "...");
 	for (auto& line : lines) {

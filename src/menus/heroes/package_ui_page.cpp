@@ -18,17 +18,7 @@
 
 namespace {
 
-enum Lesson { pets = 12, firstRoom = 13 };
 constexpr int outfits = 44;
-
-constexpr Label labels[] = {{"awaken_btn_kongzhiban/awaken_btn_01/awaken_text_01", "PackageUIPage_yingxiong"},
-                            {"awaken_btn_kongzhiban/awaken_btn_02/awaken_text_02", "PackageUIPage_shouji"},
-                            {"awaken_btn_kongzhiban/awaken_btn_03/awaken_text_03", "NormalRoot_tianFu"},
-                            {"awaken_btn_kongzhiban/awaken_btn_04/awaken_text_03", "NormalRoot_jiaoXing"},
-                            {"awaken_btn_kongzhiban/awaken_btn_05/awaken_text_03", "PackageUIPage_shangcheng"},
-                            {"btn_zizhuan/text_zizhuan", "PackageUIPage_zizhuan"},
-                            {"ban_kaishikuang/btn_kaishi/text_kaishizhandou", "PackageUIPage_kaishizhand"},
-                            {"HeroUi_ban_View/text_view", "HeroUIPage_Goon"}};
 
 // Born in it, as everybody knows him.
 int firstOutfitOf(int hero) {
@@ -179,6 +169,15 @@ void PackageUIPage::Awake(Object& go) {
 
 void PackageUIPage::Language() {
 	PATCHABLE(PackageUIPage::Language, this);
+	static constexpr Label labels[] = {
+	    {"awaken_btn_kongzhiban/awaken_btn_01/awaken_text_01", "PackageUIPage_yingxiong"},
+	    {"awaken_btn_kongzhiban/awaken_btn_02/awaken_text_02", "PackageUIPage_shouji"},
+	    {"awaken_btn_kongzhiban/awaken_btn_03/awaken_text_03", "NormalRoot_tianFu"},
+	    {"awaken_btn_kongzhiban/awaken_btn_04/awaken_text_03", "NormalRoot_jiaoXing"},
+	    {"awaken_btn_kongzhiban/awaken_btn_05/awaken_text_03", "PackageUIPage_shangcheng"},
+	    {"btn_zizhuan/text_zizhuan", "PackageUIPage_zizhuan"},
+	    {"ban_kaishikuang/btn_kaishi/text_kaishizhandou", "PackageUIPage_kaishizhand"},
+	    {"HeroUi_ban_View/text_view", "HeroUIPage_Goon"}};
 	fillLabels(*gameObject, labels);
 }
 
@@ -186,7 +185,7 @@ void PackageUIPage::BindButtons() {
 	PATCHABLE(PackageUIPage::BindButtons, this);
 	onClick("return_btn", [this] {
 		auto* guide = gameObject->parent()->get<HomeGuide>();
-		if (!guide || GlobalVariables::guide != pets) return ClosePage(this);
+		if (!guide || GlobalVariables::guide != HomeGuide::Heroes) return ClosePage(this);
 		guide->StopPointing();
 		guide->Guide();
 		ShowPage("MainUIPage");
@@ -245,11 +244,11 @@ void PackageUIPage::ShowGuide() {
 	auto* guide = gameObject->parent()->get<HomeGuide>();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getHero, PrefValSet::saveHero)) Helps();
 	if (!guide) return;
-	if (GlobalVariables::guide == pets && HomeGuide::Step == 1)
+	if (GlobalVariables::guide == HomeGuide::Heroes && HomeGuide::Step == 1)
 		guide->PointAt(at("awaken_btn_kongzhiban/awaken_btn_02"));
-	else if (GlobalVariables::guide == pets)  // he has been in the collection
+	else if (GlobalVariables::guide == HomeGuide::Heroes)  // he has been in the collection
 		guide->PointAt(at("return_btn"), {.turn = -90});
-	if (GlobalVariables::guide == firstRoom) guide->PointAt(at("ban_kaishikuang/btn_kaishi"));
+	if (GlobalVariables::guide == HomeGuide::Stronger) guide->PointAt(at("ban_kaishikuang/btn_kaishi"));
 }
 
 void PackageUIPage::Helps() {

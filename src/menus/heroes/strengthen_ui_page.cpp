@@ -5,10 +5,6 @@
 #include "widgets/own_player.h"
 
 namespace {
-constexpr Label labels[] = {{"StrengthenUIPage_dh_center/text", "AwakenUIMain_qiangHua"},
-                            {"option/btn_01/text", "NormalRoot_tianFu"},
-                            {"option/btn_02/text", "StrengthenUIPage_duanZao"},
-                            {"option/btn_03/text", "StrengthenUIPage_lianJin"}};
 constexpr std::string_view newTalents = "option/btn_01/xiaoaohongdian";
 }  // namespace
 
@@ -17,6 +13,10 @@ StrengthenUIPage::StrengthenUIPage() : UIPage(UIType::Normal, UIMode::HideOther,
 }
 
 void StrengthenUIPage::Awake(Object& go) {
+	static constexpr Label labels[] = {{"StrengthenUIPage_dh_center/text", "AwakenUIMain_qiangHua"},
+	                                   {"option/btn_01/text", "NormalRoot_tianFu"},
+	                                   {"option/btn_02/text", "StrengthenUIPage_duanZao"},
+	                                   {"option/btn_03/text", "StrengthenUIPage_lianJin"}};
 	fillLabels(go, labels);
 	onClick("option/btn_01/img", this, &StrengthenUIPage::OpenTalents);
 	for (auto soon : {"option/btn_02/img", "option/btn_03/img"}) onClick(soon, [] {});
@@ -24,10 +24,9 @@ void StrengthenUIPage::Awake(Object& go) {
 }
 
 void StrengthenUIPage::Refresh() {
-	constexpr int introduction = 201;
 	auto& player = OwnPlayer::user();
 	if (player.m_talent > 0 && !player.isTalent) at(newTalents).setActive(true);
-	auto* guide = HomeGuide::during(introduction, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);
 	if (!guide) return;
 	guide->PointAt(at("option/btn_01/img"), {.arrow = false});
 }

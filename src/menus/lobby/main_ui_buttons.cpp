@@ -1,15 +1,14 @@
 #include "framework/framework.h"
-#include "widgets/league_rank.h"
-#include "widgets/links.h"
-#include "widgets/notices.h"
 #include "lobby/hores_lemp.h"
 #include "lobby/main_ui_controller.h"
 #include "tables/global_configure_table.h"
+#include "widgets/home_guide.h"
+#include "widgets/league_rank.h"
+#include "widgets/links.h"
+#include "widgets/notices.h"
 #include "widgets/own_player.h"
 
 namespace {
-
-constexpr auto& user = OwnPlayer::user;
 
 constexpr int noData = -1, noGate = 0;
 constexpr int ghostCabinGate = 4;
@@ -130,8 +129,8 @@ void MainUIPage::OpenGhostCabin() {
 
 void MainUIPage::OpenDuel() {
 	PATCHABLE(MainUIPage::OpenDuel, this);
-	constexpr int league = 1, firstDuel = 25, firstDuelLesson = 10;
-	bool isFirst = GlobalVariables::guide == firstDuelLesson && GlobalVariables::guidetype != 1;
+	constexpr int league = 1, firstDuel = 25;
+	bool isFirst = GlobalVariables::guide == HomeGuide::FirstDuel && GlobalVariables::guidetype != 1;
 	ShowPage("RoomUIPrepare", isFirst ? firstDuel : league);
 }
 

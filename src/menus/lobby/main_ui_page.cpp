@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr auto& user = OwnPlayer::user;
-
 constexpr std::string_view locks[] = {"btn_main/btn_mofashouwangzhe/main_dh_suoding", "btn_talent/main_dh_suoding",
                                       "btn_awaken/main_dh_suoding"};
 // Dark until the server has told.

@@ -15,8 +15,6 @@
 
 namespace {
 
-constexpr auto& user = OwnPlayer::user;
-
 using News = JsonThirdRedLabel;
 constexpr RedDot<News> dots[] = {
     {"lefticons/main_btn_7day/xiaohongdian", &News::magic},
@@ -33,15 +31,19 @@ constexpr RedDot<News> dots[] = {
 
 // A hero or collection item that the player has the fragments for, but not the thing itself.
 bool canMake(const SavedData& saved, int category) {
-	enum { material = 2, heroes = 3, collection = 4, heroFragment = 1, neither = 2 };
+	enum { heroFragment = 1, neither = 2 };
 	auto owns = [&](int id) {
-		if (category == heroes) return std::ranges::any_of(saved.heroesList, [&](auto& h) { return h.gsid == id; });
+		if (category == ItemKind::Heroes)
+			return std::ranges::any_of(saved.heroesList, [&](auto& h) { return h.gsid == id; });
 		return std::ranges::any_of(saved.fragments,
-		                           [&](auto& item) { return item.surface == collection && item.gsid == id; });
+		                           [&](auto& item) { return item.surface == ItemKind::Collection && item.gsid == id; });
 	};
 	return std::ranges::any_of(saved.fragments, [&](auto& item) {
-		auto* fragment = item.surface == material ? GlobalConfigureTable::GetGlobalById(material, item.gsid) : nullptr;
-		if (!fragment || fragment->type == neither || (fragment->type == heroFragment) != (category == heroes))
+		auto* fragment = item.surface == ItemKind::Materials
+		                     ? GlobalConfigureTable::GetGlobalById(ItemKind::Materials, item.gsid)
+		                     : nullptr;
+		if (!fragment || fragment->type == neither ||
+		    (fragment->type == heroFragment) != (category == ItemKind::Heroes))
 			return false;
 		auto* whole = GlobalConfigureTable::GetGlobalById(category, fragment->rel);
 		return whole && item.num >= whole->sum && !owns(whole->id);
@@ -94,7 +96,7 @@ void MainUIPage::ShowSomethingToMake() {
 	enum { heroes = 3, collection = 4 };
 	auto& saved = *SavedData::s_instance;
 	if (saved.fragments.empty()) return;
-	bool forCollection = canMake(saved, collection);
+	bool forCollection = canMake(saved, ItemKind::Collection);
 	if (forCollection) user().isCollect = true;
 	at("btn_enchanter/xiaohongdian").setActive(forCollection || canMake(saved, heroes));
 }

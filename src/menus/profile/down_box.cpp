@@ -4,10 +4,10 @@
 
 namespace {
 
-struct Kind {
+struct Purse {
 	std::string_view button, color, name;
 };
-constexpr Kind kinds[] = {
+constexpr Purse purses[] = {
     {"btn_gold", "#ec96fe", "StoreUIMain_moFaBi"},
     {"btn_stone", "#a9cdff", "StoreUIMain_moFaShi"},
     {"btn_grail", "#ec96fe", "DownBox_moFaShengBei"},
@@ -30,8 +30,8 @@ void DownBox::ShowCard() {
 	go = ResourceMgr::Instance().CreateGameObject("prefabs/ui/StoreUI/RewardsOfpackage", button);
 	if (!go) return;
 	go->setWorldPosition(button.worldPosition() + Vec2 {posX < 0 ? aside : -aside, -below});
-	auto kind = std::ranges::find(kinds, button.name(), &Kind::button);
-	if (kind == std::end(kinds)) return;
+	auto kind = std::ranges::find(purses, button.name(), &Purse::button);
+	if (kind == std::end(purses)) return;
 	auto* count = button.child(1)->get<Text>();
 	go->child(1)->get<Text>()->setText(
 	    fmt::format("<color={}>{} x {}</color>", kind->color, textOf(kind->name), count ? count->text() : ""));

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr auto& user = OwnPlayer::user;
-
 constexpr std::string_view answerField = "text_info/input_uid";
 
 }  // namespace

@@ -8,14 +8,14 @@
 
 namespace {
 
-struct Kind {
+struct Choice {
 	int panel;
 	std::string_view name, path;
 	int type;  // as the server is asked
 };
-constexpr Kind kinds[] = {{1, "BeginGameBtn_143", "", 1},
-                          {2, "BeginGameBtn_145", "", 4},
-                          {5, "InfoUIPage_liShi", "NoHotFix/publicRes/Prefabs/TabUI/info/panel/page/panel", 7}};
+constexpr Choice choices[] = {{1, "BeginGameBtn_143", "", 1},
+                              {2, "BeginGameBtn_145", "", 4},
+                              {5, "InfoUIPage_liShi", "NoHotFix/publicRes/Prefabs/TabUI/info/panel/page/panel", 7}};
 
 template <class Record>
 struct Line {
@@ -97,7 +97,7 @@ void ProfileStatistics::Awake() {
 	PATCHABLE(ProfileStatistics::Awake, this);
 	m_controller = std::make_shared<Controller>(this);
 	tabControl = object().at<TabControl>("tabcontrol");
-	for (auto& kind : kinds) {
+	for (auto& kind : choices) {
 		tabControl->CreateTab(kind.panel, textOf(kind.name), kind.path);
 		auto& [tab, panel] = tabControl->entries.back();
 		tab->get<Button>()->onClick([this, type = kind.type] { Open(type); });
@@ -107,7 +107,7 @@ void ProfileStatistics::Awake() {
 	setText(seasons, "img_car/Text", textOf("info_dianfengshengya"));
 	for (auto card : {"img_two/tx_now", "img_three/tx_now", "img_four/tx_now"})
 		setText(seasons, card, textOf("info_wucisaiji"));
-	type_data = kinds[0].type;
+	type_data = choices[0].type;
 }
 
 // It is made together with the page, but most players never look at it: the server is asked from the first time on
@@ -129,9 +129,9 @@ void ProfileStatistics::Open(int type) {
 
 void ProfileStatistics::refreshData(int type, const RespThirdUserInfo& answer) {
 	PATCHABLE(ProfileStatistics::refreshData, this, type, answer);
-	auto kind = std::ranges::find(kinds, type, &Kind::type);
-	if (kind == std::end(kinds)) return;
-	Object& panel = *tabControl->entries[size_t(kind - kinds)].panel;
+	auto kind = std::ranges::find(choices, type, &Choice::type);
+	if (kind == std::end(choices)) return;
+	Object& panel = *tabControl->entries[size_t(kind - choices)].panel;
 	Object& item = panel.at("item");
 	if (auto seasons = seasonsIn(answer.lsdw); !seasons.empty())
 		return ShowSeasons(item, seasons, seasonsIn(answer.maxlsdw));

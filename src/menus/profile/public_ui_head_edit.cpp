@@ -14,10 +14,6 @@
 
 namespace {
 
-enum Category { avatarItems = 5, frameItems = 6 };
-
-constexpr auto& user = OwnPlayer::user;
-
 std::string_view colorOf(int stars) {
 	return stars >= 5 ? "#ffc189" : stars == 4 ? "#ec96fe" : "#a9cdff";
 }
@@ -125,7 +121,7 @@ void PublicUIHeadEdit::Choice::Fill(int category, std::string_view ownedIds) {
 		for (auto& row : rows)
 			if (!std::ranges::count(owned, row.id)) others.push_back(row.id);
 	};
-	if (category == avatarItems)
+	if (category == ItemKind::Portraits)
 		add(GlobalConfigureTable::portraits);
 	else
 		add(GlobalConfigureTable::PhotoFrames);
@@ -133,8 +129,8 @@ void PublicUIHeadEdit::Choice::Fill(int category, std::string_view ownedIds) {
 
 void PublicUIHeadEdit::Owned(std::string_view avatarIds, std::string_view frameIds) {
 	PATCHABLE(PublicUIHeadEdit::Owned, this, avatarIds, frameIds);
-	avatars.Fill(avatarItems, avatarIds);
-	frames.Fill(frameItems, frameIds);
+	avatars.Fill(ItemKind::Portraits, avatarIds);
+	frames.Fill(ItemKind::Frames, frameIds);
 	ShowCells();
 }
 

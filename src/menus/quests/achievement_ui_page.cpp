@@ -8,10 +8,6 @@ namespace {
 
 constexpr int tiers = 10;  // in a line
 
-constexpr Label labels[] = {{"desc/bg_state/bg/tx_condition", "NormalRoot_huoDe"},
-                            {"desc/bg_state/bg/tx_award", "NormalRoot_daCheng"},
-                            {"bg/achievement_text_chengjiu", "MainUIPanel_btn_achievement_text"}};
-
 SpritePtr picture(const ValAchieve& row) {
 	return ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/achievement/" + row.icon);
 }
@@ -57,6 +53,9 @@ void AchievementUIPage::Awake(Object& go) {
 	PATCHABLE(AchievementUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {{"desc/bg_state/bg/tx_condition", "NormalRoot_huoDe"},
+	                                   {"desc/bg_state/bg/tx_award", "NormalRoot_daCheng"},
+	                                   {"bg/achievement_text_chengjiu", "MainUIPanel_btn_achievement_text"}};
 	fillLabels(go, labels);
 	onClick("desc/btn_get", this, &AchievementUIPage::Claim);
 	onClick("desc/btn_next", [this] { RefreshDesc(true); });

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr auto& user = OwnPlayer::user;
-
 // The three tabs: their buttons, shown as chosen or not, and their panels.
 struct TabLook {
 	std::string_view name, on, off, panel, label;

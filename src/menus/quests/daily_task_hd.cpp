@@ -6,8 +6,6 @@
 
 static constexpr size_t mostLines = 50;
 
-constexpr auto& user = OwnPlayer::user;
-
 void DailyTaskHD::SetThis(DailyTask& page) {
 	PATCHABLE(DailyTaskHD::SetThis, this, page);
 	dailyTask = page;

@@ -7,13 +7,7 @@
 
 namespace {
 
-constexpr int firstVisit = 199;  // the state of the tutorial that explains this page
 constexpr int tarotCard = 100860;
-
-constexpr Label labels[] = {{"title/text", "LivenessUIPage_huoyuedurenwu"},
-                            {"MainUITips/text_tishi", "LivenessUIPage_jieShao"}};
-
-constexpr auto& user = OwnPlayer::user;
 
 }  // namespace
 
@@ -51,6 +45,8 @@ void LivenessUIPage::Awake(Object& go) {
 	isClick = false;
 	str.clear();
 	Items.bind(at("Plane/conect/01"));
+	static constexpr Label labels[] = {{"title/text", "LivenessUIPage_huoyuedurenwu"},
+	                                   {"MainUITips/text_tishi", "LivenessUIPage_jieShao"}};
 	fillLabels(go, labels);
 	onClick("close", [this] {
 		Items.clear();
@@ -69,7 +65,7 @@ void LivenessUIPage::Refresh() {
 }
 
 void LivenessUIPage::Hide() {
-	auto* guide = HomeGuide::during(firstVisit, *gameObject);
+	auto* guide = HomeGuide::during(HomeGuide::Hearth, *gameObject);
 	if (guide) guide->StopExplaining();
 	UIPage::Hide();
 }
@@ -166,7 +162,7 @@ void LivenessUIPage::BeginGuide() {
 	auto* guide = HomeGuide::on(*gameObject->parent());
 	if (!guide) return;  // the next build may have a tutorial
 	PrefValSet::saveLiveness(1);
-	guide->Explain(firstVisit);
+	guide->Explain(HomeGuide::Hearth);
 }
 
 // --- a task ---

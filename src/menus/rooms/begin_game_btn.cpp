@@ -62,9 +62,8 @@ void BeginGameBtn::Mark(const Mode& mode, int introduction) {
 }
 
 void BeginGameBtn::PointAt(std::string_view button) {
-	constexpr int lesson = 13;
 	auto* guide = gameObject->parent()->get<HomeGuide>();
-	if (guide && GlobalVariables::guide == lesson) guide->PointAt(at(button));
+	if (guide && GlobalVariables::guide == HomeGuide::Stronger) guide->PointAt(at(button));
 }
 
 void BeginGameBtn::BeginBtn() {

@@ -21,7 +21,6 @@ constexpr const char* inviteEvent = "InvitePanel";
 TamberClient* client() {
 	return static_cast<TamberClient*>(SavedContext::s_client.get());
 }
-constexpr auto& room = OwnPlayer::room;
 
 // None while the lobby isn't there: its pages are remembered, but one opened now would lie over the next scene.
 UIPage* topPage() {

@@ -19,12 +19,6 @@ namespace {
 
 using Rewards = std::vector<Reward>;
 
-constexpr Label labels[] = {{"btn_huanfu/text_duihuan", "PackageUIPage_pifu"},
-                            {"text_tips", "Mofashouwangzhe_61"},
-                            {"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIPage_kaishizhand"}};
-
-constexpr auto& user = OwnPlayer::user;
-
 template <class Row>
 int numberOf(const Row* setting) {
 	return setting ? parseInt(setting->num).value_or(0) : 0;
@@ -94,6 +88,9 @@ MagicLobby::~MagicLobby() = default;
 void MagicLobby::Awake(Object& go) {
 	controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {{"btn_huanfu/text_duihuan", "PackageUIPage_pifu"},
+	                                   {"text_tips", "Mofashouwangzhe_61"},
+	                                   {"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIPage_kaishizhand"}};
 	fillLabels(go, labels);
 	if (auto* row = GlobalConfigureTable::valGameTypes.find(mode.type)) setText("achievement_text_chengjiu", row->name);
 	at<Text>("main_ban_touxiangban_01/name").setPlain(true);

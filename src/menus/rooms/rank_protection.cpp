@@ -13,8 +13,6 @@ namespace {
 
 enum { off = 1, on = 2 };  // as the server counts
 
-constexpr auto& user = OwnPlayer::user;
-
 }  // namespace
 
 class RankProtection::Controller : public PageController<RankProtection> {

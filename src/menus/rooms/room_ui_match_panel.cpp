@@ -7,6 +7,7 @@
 #include "framework/scene_switch.h"
 #include "pushes/listen_data_content.h"
 #include "rooms/room_ui_match.h"
+#include "widgets/home_guide.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 
@@ -17,10 +18,10 @@ constexpr std::string_view panels[] = {"Panel1", "Panel2", "Panel3"};
 constexpr std::string_view startShow[] = {"collider", "room_dh_vs", "room_dh_star"};
 
 // Duels of two teams: the player's own stands on the left.
-enum Size { Threes = 1, Fives = 2, Sixes = 4, Nines = 8, All = 15 };
+enum TeamSize { Threes = 1, Fives = 2, Sixes = 4, Nines = 8, All = 15 };
 struct Duel {
 	int type;
-	Size size;
+	TeamSize size;
 };
 constexpr Duel duels[] = {{29, Threes}, {32, Fives}, {30, Sixes}, {31, Nines}};
 struct Pair {
@@ -37,7 +38,6 @@ constexpr Pair pairs[] = {{{-458, -127}, {416, -97}, All},         {{-265, -21},
 constexpr Vec2 middle[] = {{176, -76}, {-180, -65}}, left[] = {{-497, -119}, {-408, -222}, {-355, -60}},
                right[] = {{448, -112}, {318, -62}, {350, -207}};
 
-constexpr auto& room = OwnPlayer::room;
 const std::string& ownUid() {
 	return OwnPlayer::user().m_uid;
 }
@@ -53,8 +53,7 @@ void RoomUIMatchPanel::Awake() {
 
 void RoomUIMatchPanel::OnEnable() {
 	PATCHABLE(RoomUIMatchPanel::OnEnable, this);
-	constexpr int lesson = 11;
-	object().at("Image").setActive(GlobalVariables::guide != lesson);
+	object().at("Image").setActive(GlobalVariables::guide != HomeGuide::StarBoxes);
 	for (auto part : startShow) object().at(part).setActive(false);
 	isStarting = false;
 	Clear();

@@ -22,16 +22,6 @@ namespace {
 enum Type { league = 1 };
 constexpr std::string_view startButton = "awaken_dh_jinjiea";
 
-constexpr Label labels[] = {{"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIPage_kaishizhand"},
-                            {"awaken_dh_zunbei/text_kaishizhandou", "RoomUIPrepare_jiesao111"},
-                            {"awaken_dh_zunbei/text_kaishizhandouOK", "RoomUIPrepare_jiesao112"},
-                            {"btn_duihuan/text_duihuan", "StoreUIPage_duihuan"},
-                            {"btn_duihuan/text_jieshao", "RoomUIPrepare_jiesao107"},
-                            {"btn_huanfu/text_duihuan", "PackageUIPage_pifu"}};
-
-constexpr auto& user = OwnPlayer::user;
-constexpr auto& room = OwnPlayer::room;
-
 }  // namespace
 
 // How many sit where. The last one is for every other kind of room.
@@ -57,6 +47,12 @@ void RoomUIPrepare::Awake(Object& go) {
 	PATCHABLE(RoomUIPrepare::Awake, this, go);
 	controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {{"awaken_dh_jinjiea/text_kaishizhandou", "PackageUIPage_kaishizhand"},
+	                                   {"awaken_dh_zunbei/text_kaishizhandou", "RoomUIPrepare_jiesao111"},
+	                                   {"awaken_dh_zunbei/text_kaishizhandouOK", "RoomUIPrepare_jiesao112"},
+	                                   {"btn_duihuan/text_duihuan", "StoreUIPage_duihuan"},
+	                                   {"btn_duihuan/text_jieshao", "RoomUIPrepare_jiesao107"},
+	                                   {"btn_huanfu/text_duihuan", "PackageUIPage_pifu"}};
 	fillLabels(go, labels);
 	script = go.getOrAdd<RoomUIPreparePanel>();
 	script->TypeLei(*this);

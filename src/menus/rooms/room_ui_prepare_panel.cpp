@@ -8,13 +8,6 @@
 #include "widgets/home_guide.h"
 #include "widgets/own_player.h"
 
-namespace {
-
-constexpr auto& user = OwnPlayer::user;
-constexpr auto& room = OwnPlayer::room;
-
-}  // namespace
-
 void RoomUIPreparePanel::Awake() {
 	PATCHABLE(RoomUIPreparePanel::Awake, this);
 	startBtn = object().at("awaken_dh_jinjiea");

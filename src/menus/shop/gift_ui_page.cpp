@@ -11,12 +11,6 @@
 #include "widgets/reward_text.h"
 
 namespace {
-constexpr Label labels[] = {{"awaken_btn_kongzhibanQuan/awaken_btn_01/awaken_text_01", "GiftUIPage_121"},
-                            {"awaken_btn_kongzhibanQuan/awaken_btn_02/awaken_text_02", "GiftUIPage_122"},
-                            {"awaken_btn_kongzhibanYue/awaken_btn_01/awaken_text_01", "GiftUIPage_121"},
-                            {"awaken_btn_kongzhibanYue/awaken_btn_02/awaken_text_02", "GiftUIPage_122"},
-                            {"YuekaRewords/tiaozi_01/text", "YuekaRewords_dangQianjF"},
-                            {"text_tips", "GiftUIPage_125"}};
 constexpr std::string_view rows = "ScrollPanel/SlidePanel";
 }  // namespace
 
@@ -50,6 +44,12 @@ void GiftUIPage::Awake(Object& go) {
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
 	boxID = 0;
+	static constexpr Label labels[] = {{"awaken_btn_kongzhibanQuan/awaken_btn_01/awaken_text_01", "GiftUIPage_121"},
+	                                   {"awaken_btn_kongzhibanQuan/awaken_btn_02/awaken_text_02", "GiftUIPage_122"},
+	                                   {"awaken_btn_kongzhibanYue/awaken_btn_01/awaken_text_01", "GiftUIPage_121"},
+	                                   {"awaken_btn_kongzhibanYue/awaken_btn_02/awaken_text_02", "GiftUIPage_122"},
+	                                   {"YuekaRewords/tiaozi_01/text", "YuekaRewords_dangQianjF"},
+	                                   {"text_tips", "GiftUIPage_125"}};
 	fillLabels(go, labels);
 	at("StoreUIPackage").setActive(false);
 	at("StoreUIPackage").getOrAdd<GiftItemContent>().SetCS(*this);

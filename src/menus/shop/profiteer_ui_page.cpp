@@ -20,14 +20,6 @@ namespace {
 constexpr int magicStones = 100042, restockPrice = 20;
 constexpr std::string_view question = "MoveFriendUIPage";
 
-constexpr Label labels[] = {{"profiteer_UI/profiteer_text_shuaxinshijian", "NormalRoot_shuaXin"},
-                            {"profiteer_UI/profiteer_btn_shuaxin/profiteer_text_shuaxin", "ProfiteerUIMain_shuaxin"},
-                            {"profiteer_UI/profiteer_text_daojishi", "ProfiteerUIMain_jvshuaxin"},
-                            {"profiteer_UI/profiteer_text_shuaxincishu", "Mofashouwangzhe_61"},
-                            {"MoveFriendUIPage/content/btn_cancel/img_cancel", "PublicUIHeadEditUsed_quxiao"},
-                            {"MoveFriendUIPage/content/btn_confirm/img_confirm", "TuningUIPanel_queren"},
-                            {"MoveFriendUIPage/content/tx_title", "global_tiShi"}};
-
 std::string line(std::string ValDialogue::*said) {
 	static std::minstd_rand dice(std::random_device {}());
 	auto& lines = GlobalConfigureTable::dialogueDic;
@@ -96,6 +88,14 @@ void ProfiteerUIPage::Awake(Object& go) {
 	PATCHABLE(ProfiteerUIPage::Awake, this, go);
 	m_controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
+	static constexpr Label labels[] = {
+	    {"profiteer_UI/profiteer_text_shuaxinshijian", "NormalRoot_shuaXin"},
+	    {"profiteer_UI/profiteer_btn_shuaxin/profiteer_text_shuaxin", "ProfiteerUIMain_shuaxin"},
+	    {"profiteer_UI/profiteer_text_daojishi", "ProfiteerUIMain_jvshuaxin"},
+	    {"profiteer_UI/profiteer_text_shuaxincishu", "Mofashouwangzhe_61"},
+	    {"MoveFriendUIPage/content/btn_cancel/img_cancel", "PublicUIHeadEditUsed_quxiao"},
+	    {"MoveFriendUIPage/content/btn_confirm/img_confirm", "TuningUIPanel_queren"},
+	    {"MoveFriendUIPage/content/tx_title", "global_tiShi"}};
 	fillLabels(go, labels);
 	auto cost = fmt::format("<color=#ffc189>{}</color>", restockPrice);
 	Object& asking = at(question);

@@ -10,15 +10,15 @@
 
 namespace {
 constexpr std::string_view cards[] = {"ban_menu/ban_01", "ban_menu/ban_02"};
-constexpr Label labels[] = {{"ban_menu/ban_01/text_name", "StoreUIPage_yuanshipf"},
-                            {"ban_menu/ban_02/text_name", "store_xinpifu"},
-                            {"btn_goumai/text_goumai", "StoreUIPage_goumai"}};
 }  // namespace
 
 void StoreUISkin::Show(StoreUIPage& page, const ValStore& row) {
 	PATCHABLE(StoreUISkin::Show, this, page, row);
 	constexpr int collection = 4;
 	goods = row;
+	static constexpr Label labels[] = {{"ban_menu/ban_01/text_name", "StoreUIPage_yuanshipf"},
+	                                   {"ban_menu/ban_02/text_name", "store_xinpifu"},
+	                                   {"btn_goumai/text_goumai", "StoreUIPage_goumai"}};
 	fillLabels(object(), labels);
 	setText(object(), "btn_goumai/text_value", goods.price);
 	for (auto id : splitText(goods.special, ';')) skins.push_back(parseInt(id).value_or(0));

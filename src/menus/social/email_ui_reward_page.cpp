@@ -39,12 +39,11 @@ void EmailUIRewardPage::Tapped() {
 
 void EmailUIRewardPage::Hide() {
 	PATCHABLE(EmailUIRewardPage::Hide, this);
-	constexpr int starBoxLesson = 11;
 	if (!gameObject || gameObject->isDestroyed()) return;
 	Object& canvas = *gameObject->parent()->parent();
 	Object* home = canvas.find("Home");
 	auto* guide = home ? home->get<HomeGuide>() : nullptr;
-	if (guide && GlobalVariables::guide == starBoxLesson && type == StarBox) guide->NextStep();
+	if (guide && GlobalVariables::guide == HomeGuide::StarBoxes && type == StarBox) guide->NextStep();
 	UIPage::Hide();
 	gameObject->destroy();
 	Object* points = canvas.find("Home/AstrologyUIMain(Clone)/horoscopeUIReword");

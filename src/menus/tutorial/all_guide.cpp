@@ -14,8 +14,6 @@ using G = GlobalVariables;
 
 namespace {
 
-enum Stage { Lessons = 9, FirstDuel = 10, StarBoxes, Heroes, Stronger, Duel, SignIn, FirstWeek, Done, Hearth = 199, Garden, Strength };
-constexpr int skipped = 1;
 constexpr std::string_view yard = "MainUIPage(Clone)/btn_main/btn_xunlianchang/btn",
                            duel = "MainUIPage(Clone)/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue";
 
@@ -27,12 +25,12 @@ struct Start {
 	float turn = 0;  // of the arrow, where there is no room above the button
 	int again = 0;   // the step with which it goes on when the player comes back from where it has led him
 };
-constexpr Start starts[] = {{StarBoxes, "MainUIPage(Clone)/btn_astrology"},
-                            {Heroes, "MainUIPage(Clone)/btn_enchanter"},
-                            {Stronger, "MainUIPage(Clone)/btn_up/btn", false, 0, 5},
-                            {Duel, duel, true},
-                            {SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin", false, 90},
-                            {FirstWeek, "", true, 0, 6}};
+constexpr Start starts[] = {{HomeGuide::StarBoxes, "MainUIPage(Clone)/btn_astrology"},
+                            {HomeGuide::Heroes, "MainUIPage(Clone)/btn_enchanter"},
+                            {HomeGuide::Stronger, "MainUIPage(Clone)/btn_up/btn", false, 0, 5},
+                            {HomeGuide::Duel, duel, true},
+                            {HomeGuide::SignIn, "MainUIPage(Clone)/group_sidebar/bg_signin/btn_signin", false, 90},
+                            {HomeGuide::FirstWeek, "", true, 0, 6}};
 
 Object* topPage() {
 	auto& pages = UIPage::currentPageNodes();
@@ -77,7 +75,7 @@ void AllGuide::Awake() {
 void AllGuide::JudgeGuide() {
 	PATCHABLE(AllGuide::JudgeGuide, this);
 	if (G::guide >= Hearth && !isAtWork()) StopExplaining();  // he came back without having heard all of it
-	if (G::guidetype == skipped || isReporting || G::guide < 1 || G::guide > FirstWeek) return;
+	if (G::guidetype == G::skipped || isReporting || G::guide < 1 || G::guide > FirstWeek) return;
 	if (begun == G::guide && isAtWork()) return;
 	StopExplaining();
 	int reached = std::exchange(Step, 1);
@@ -101,7 +99,7 @@ void AllGuide::JudgeGuide() {
 void AllGuide::Explain(int guide) {
 	PATCHABLE(AllGuide::Explain, this, guide);
 	StopExplaining();
-	before = G::guidetype == skipped ? int(Done) : G::guide;
+	before = G::guidetype == G::skipped ? int(Done) : G::guide;
 	G::guide = guide;
 	GoOn(1);
 }

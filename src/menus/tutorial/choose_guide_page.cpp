@@ -35,14 +35,13 @@ void ChooseGuidePage::Skip() {
 // Skipped is what the server knows to be skipped.
 Routine ChooseGuidePage::Guide() {
 	PATCHABLE_ROUTINE(ChooseGuidePage::Guide, this);
-	constexpr int skipped = 1;
-	ReqThirdGuide request {.type = skipped};
+	ReqThirdGuide request {.type = GlobalVariables::skipped};
 	auto answer = co_await HttpClient::Call<RespThirdGuide>("/guide", request);
 	if (answer.code != 200) {
 		NoticeUtils::PromptTip(*gameObject, codeText(answer.code));
 		co_return;
 	}
-	GlobalVariables::guidetype = skipped;
+	GlobalVariables::guidetype = GlobalVariables::skipped;
 	GlobalVariables::guides = answer.guide;
 	ShowPage("MainUIPage");
 }

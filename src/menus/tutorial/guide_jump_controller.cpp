@@ -5,9 +5,8 @@
 #include "widgets/home_guide.h"
 
 void GuideJumpController::Update() {
-	constexpr int petLesson = 12;
 	constexpr float patience = 10;
-	if (GlobalVariables::guide != petLesson || InputHold::active()) return;
+	if (GlobalVariables::guide != HomeGuide::Heroes || InputHold::active()) return;
 	auto* screen = Screen::current();
 	cd = screen && screen->wentDown() ? 0 : cd + App::instance().deltaTime();
 	if (cd <= patience) return;

@@ -11,7 +11,7 @@ using G = GlobalVariables;
 
 namespace {
 
-constexpr int skipped = 1, firstBox = 1, secondBox = 2;
+constexpr int firstBox = 1, secondBox = 2;
 constexpr int basicDone = 5, boxOpened = 6, advancedDone = 10, lessonsOfASet = 4;
 constexpr std::string_view boxes = "jindu/btn_jiangli/";
 
@@ -66,7 +66,7 @@ private:
 		request("/guide", ReqThirdGuide {.type = G::guidetype, .guide = boxOpened}, &Controller::OnGuide);
 	}
 	void OnGuide(const RespThirdGuide& answer) {
-		if (G::guidetype == skipped)
+		if (G::guidetype == G::skipped)
 			G::guides = answer.guide.empty() ? G::guides : answer.guide;
 		else if (G::guide == basicDone)
 			G::guide = boxOpened;
@@ -115,7 +115,7 @@ void RoomUITraining::ShowProgress() {
 	PATCHABLE(RoomUITraining::ShowProgress, this);
 	auto& bar = at<Image>("jindu/jindutiao");
 	int count = finished();
-	if (G::guidetype == skipped) {
+	if (G::guidetype == G::skipped) {
 		bar.setFillAmount(count < lessonsOfASet       ? float(count) * .05f
 		                  : count < 2 * lessonsOfASet ? .2f + float(count - lessonsOfASet) * .07f
 		                                              : .5f);
@@ -135,7 +135,7 @@ void RoomUITraining::Open(std::string_view button, bool on) {
 
 RoomUITraining::BoxState RoomUITraining::stateOf(int box) const {
 	if (claimedFlag(box) == 1) return Claimed;
-	if (G::guidetype == skipped) return finished() >= box * lessonsOfASet ? Claimable : Locked;
+	if (G::guidetype == G::skipped) return finished() >= box * lessonsOfASet ? Claimable : Locked;
 	return G::guide >= (box == firstBox ? basicDone : advancedDone) ? Claimable : Locked;
 }
 
@@ -152,7 +152,7 @@ void RoomUITraining::Show(int box) {
 
 void RoomUITraining::PointAtNext() {
 	PATCHABLE(RoomUITraining::PointAtNext, this);
-	if (G::guidetype == skipped || G::guide > advancedDone || !gameObject->isActiveInTree()) return;
+	if (G::guidetype == G::skipped || G::guide > advancedDone || !gameObject->isActiveInTree()) return;
 	auto isWaiting = [this](int box) { return stateOf(box) == Claimable && refused != box; };
 	Spotlight::Look look;
 	look.blocks = false;  // he may do something else first

@@ -17,7 +17,7 @@ public:
 	}
 
 private:
-	void OnBound(const RespThirdRegister& answer, const std::string& account, const std::string& password) {
+	void OnBound(const RespThirdRegister&, const std::string& account, const std::string& password) {
 		showText(textOf("InfoUIPage_bangDingChengGong"));
 		SavedData::s_instance->m_bind = 1;
 		PrefValSet::saveUid(account);

@@ -23,48 +23,6 @@ namespace {
 
 enum Code { Success = 200, SignInAgain = 1000, Frozen = 2091 };
 
-constexpr Label labels[] = {
-    {"ban_notice/text_notice", "gongGao"},
-    {"startPanel/btn_help/Text", "startPanel_bangZhu"},
-    {"startPanel/btn_zhuanyi/Text", "startPanel_shuJuZhuanYi"},
-    {"Tourist_landingPanel/btn_register/Text", "LoginPanel_youKe"},
-    {"Tourist_landingPanel/bg/login_text_zhuce (3)", "StartUIPanel_welcomeby"},
-    {"loginModelPanel/bg/Text", "StartUIPage_qingXuan"},
-    {"loginModelPanel/btn_uidlogin/Text", "StartUIPage_zhangHao"},
-    {"loginModelPanel/bg/login_text_zhuce (2)", "StartUIPanel_welcomeby"},
-    {"loginPanel/bg/login_text_zhuce (1)", "startPanel_denglu"},
-    {"loginPanel/bg/Text", "StartUIPage_dengLu"},
-    {"loginPanel/bg/Text (1)", "StartUIPage_miMa"},
-    {"loginPanel/btn_login/Text", "StartUIPage_kaiShi"},
-    {"registerPanel/bg/login_text_zhuce", "startPanel_zhuce"},
-    {"registerPanel/bg/Text", "StartUIPage_dengLu"},
-    {"registerPanel/bg/Text (1)", "StartUIPage_miMa"},
-    {"registerPanel/btn_register/Text", "StartUIPage_wanCheng"},
-    {"createNamePanel/msg_text_nichen", "AstrologyUIMain_shuRu"},
-    {"createNamePanel/btn_confim/Text", "StartUIPage_queRen"},
-    {"migrationMain/bg/text", "migrationMain_shuoMing"},
-    {"migrationMain/btn_zhuanyi/Text", "migrationPanel_shengCheng"},
-    {"migrationMain/btn_zhuanru/Text", "transferPanel_shuJUZhuanRu"},
-    {"migrationPanel/bg/login_text_zhuce (1)", "migrationPanel_shengCheng"},
-    {"migrationPanel/bg/Text", "migrationPanel_yiXingMa"},
-    {"migrationPanel/bg/Text (1)", "StartUIPage_miMa"},
-    {"migrationPanel/text_ban/text", "migrationPanel_shuoMing"},
-    {"migrationPanel/btn_uidlogin/Text", "TuningUIPanel_queren"},
-    {"migrationPanel/btn_nologin/Text", "PopupRoot_guanBi"},
-    {"data_transferPanel/bg/login_text_zhuce (1)", "transferPanel_shuJUZhuanRu"},
-    {"data_transferPanel/bg/Text", "migrationPanel_yiXingMa"},
-    {"data_transferPanel/bg/Text (1)", "StartUIPage_miMa"},
-    {"data_transferPanel/text_ban/text", "transferPanel_shuoMing"},
-    {"data_transferPanel/btn_uidlogin/Text", "transferPanel_shuJUZhuanRu"},
-    {"data_transferPanel/btn_nologin/Text", "PopupRoot_guanBi"},
-    {"PolicyPanel/bg/text", "PolicyPanel_tiaoKuan"},
-    {"PolicyPanel/btn_guizhang/Text", "PolicyPanel_shiYong"},
-    {"PolicyPanel/btn_yinsi/Text", "PolicyPanel_yingSi"},
-    {"PolicyPanel/btn_nologin/Text", "PolicyPanel_juJue"},
-    {"PolicyPanel/btn_uidlogin/Text", "PolicyPanel_tongYi"},
-    {"FrozenPanel/btn_nologin/Text", "FrozenPanel_guanbiyouxi"},
-};
-
 // Records inside an answer come as texts; one that can't be read counts as empty.
 template <class T>
 T inside(std::string_view what, const std::string& json) {
@@ -107,6 +65,47 @@ size_t lengthOf(const std::vector<ValName>& list, std::string ValName::*column) 
 
 void StartPage::Awake() {
 	PATCHABLE(StartPage::Awake, this);
+	static constexpr Label labels[] = {
+	    {"ban_notice/text_notice", "gongGao"},
+	    {"startPanel/btn_help/Text", "startPanel_bangZhu"},
+	    {"startPanel/btn_zhuanyi/Text", "startPanel_shuJuZhuanYi"},
+	    {"Tourist_landingPanel/btn_register/Text", "LoginPanel_youKe"},
+	    {"Tourist_landingPanel/bg/login_text_zhuce (3)", "StartUIPanel_welcomeby"},
+	    {"loginModelPanel/bg/Text", "StartUIPage_qingXuan"},
+	    {"loginModelPanel/btn_uidlogin/Text", "StartUIPage_zhangHao"},
+	    {"loginModelPanel/bg/login_text_zhuce (2)", "StartUIPanel_welcomeby"},
+	    {"loginPanel/bg/login_text_zhuce (1)", "startPanel_denglu"},
+	    {"loginPanel/bg/Text", "StartUIPage_dengLu"},
+	    {"loginPanel/bg/Text (1)", "StartUIPage_miMa"},
+	    {"loginPanel/btn_login/Text", "StartUIPage_kaiShi"},
+	    {"registerPanel/bg/login_text_zhuce", "startPanel_zhuce"},
+	    {"registerPanel/bg/Text", "StartUIPage_dengLu"},
+	    {"registerPanel/bg/Text (1)", "StartUIPage_miMa"},
+	    {"registerPanel/btn_register/Text", "StartUIPage_wanCheng"},
+	    {"createNamePanel/msg_text_nichen", "AstrologyUIMain_shuRu"},
+	    {"createNamePanel/btn_confim/Text", "StartUIPage_queRen"},
+	    {"migrationMain/bg/text", "migrationMain_shuoMing"},
+	    {"migrationMain/btn_zhuanyi/Text", "migrationPanel_shengCheng"},
+	    {"migrationMain/btn_zhuanru/Text", "transferPanel_shuJUZhuanRu"},
+	    {"migrationPanel/bg/login_text_zhuce (1)", "migrationPanel_shengCheng"},
+	    {"migrationPanel/bg/Text", "migrationPanel_yiXingMa"},
+	    {"migrationPanel/bg/Text (1)", "StartUIPage_miMa"},
+	    {"migrationPanel/text_ban/text", "migrationPanel_shuoMing"},
+	    {"migrationPanel/btn_uidlogin/Text", "TuningUIPanel_queren"},
+	    {"migrationPanel/btn_nologin/Text", "PopupRoot_guanBi"},
+	    {"data_transferPanel/bg/login_text_zhuce (1)", "transferPanel_shuJUZhuanRu"},
+	    {"data_transferPanel/bg/Text", "migrationPanel_yiXingMa"},
+	    {"data_transferPanel/bg/Text (1)", "StartUIPage_miMa"},
+	    {"data_transferPanel/text_ban/text", "transferPanel_shuoMing"},
+	    {"data_transferPanel/btn_uidlogin/Text", "transferPanel_shuJUZhuanRu"},
+	    {"data_transferPanel/btn_nologin/Text", "PopupRoot_guanBi"},
+	    {"PolicyPanel/bg/text", "PolicyPanel_tiaoKuan"},
+	    {"PolicyPanel/btn_guizhang/Text", "PolicyPanel_shiYong"},
+	    {"PolicyPanel/btn_yinsi/Text", "PolicyPanel_yingSi"},
+	    {"PolicyPanel/btn_nologin/Text", "PolicyPanel_juJue"},
+	    {"PolicyPanel/btn_uidlogin/Text", "PolicyPanel_tongYi"},
+	    {"FrozenPanel/btn_nologin/Text", "FrozenPanel_guanbiyouxi"},
+	};
 	fillLabels(object(), labels);
 	setText(object(), "ver", UpdatatableSceneController::version);
 	onClick(object(), "ban_notice", this, &StartPage::openNotices);
