@@ -7,16 +7,7 @@ namespace {
 struct LogOutTest : WholeRoadTest {};
 
 TEST_F(LogOutTest, AnotherPlayerCanSignIn) {
-	auto signUp = [&](std::initializer_list<const char*> buttons) {
-		for (auto button : buttons) ASSERT_TRUE(tap(startPage + button));
-		ASSERT_TRUE(arrivesInLobby());
-	};
-	PrefValSet::savefirst(1);
-	GlobalVariables::platform = accountBuild;
-	launch();
-	ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-	signUp({"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
-	        "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"});
+	enterLobby();
 	std::string first = SavedData::s_instance->m_user.m_uid;
 
 	PrefValSet::saveInfo(1);  // no first help over the page
@@ -32,8 +23,8 @@ TEST_F(LogOutTest, AnotherPlayerCanSignIn) {
 	if (isShown(startPage + "loginModelPanel")) {
 		ASSERT_TRUE(tap(startPage + "loginModelPanel/btn_uidlogin"));
 	}
-	signUp({"loginPanel/btn_reregister", "registerPanel/btn_register", "createNamePanel/btn_random",
-	        "createNamePanel/btn_confim"});
+	signUpAs("Thimble Agatha");
+	ASSERT_TRUE(arrivesInLobby());
 	EXPECT_NE(SavedData::s_instance->m_user.m_uid, first);
 }
 

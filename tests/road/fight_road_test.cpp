@@ -132,9 +132,7 @@ TEST_F(FightRoadTest, TheNextPlayerFindsNothingOfTheLastOne) {
 	EXPECT_TRUE(ListenDataContent::testList.empty());
 	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
 
-	for (auto button : {"loginPanel/btn_reregister", "registerPanel/btn_register", "createNamePanel/btn_random",
-	                    "createNamePanel/btn_confim"})
-		ASSERT_TRUE(tap(startPage + button));
+	signUpAs("Thimble Agatha");
 	ASSERT_TRUE(arrivesInLobby());
 	EXPECT_NE(SavedData::s_instance->m_user.m_uid, first);
 	EXPECT_TRUE(SavedData::s_instance->awakenLv.empty());

@@ -86,9 +86,16 @@ protected:
 		GlobalVariables::platform = accountBuild;
 		launch();
 		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin", "loginPanel/btn_reregister",
-		                    "registerPanel/btn_register", "createNamePanel/btn_random", "createNamePanel/btn_confim"})
+		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin"}) ASSERT_TRUE(tap(startPage + button));
+		signUpAs("Wick Barnaby");
+	}
+	// From the login panel on. A random name may belong to somebody else here.
+	void signUpAs(const std::string& name) {
+		for (auto button : {"loginPanel/btn_reregister", "registerPanel/btn_register"})
 			ASSERT_TRUE(tap(startPage + button));
+		ASSERT_TRUE(waitFor([&] { return isShown(startPage + "createNamePanel"); }));
+		find(startPage + "createNamePanel/input_name")->get<InputField>()->setText(name);
+		ASSERT_TRUE(tap(startPage + "createNamePanel/btn_confim"));
 	}
 	// For looking at: every station ends up in the build folder.
 	void save(const std::string& name) {

@@ -68,8 +68,8 @@ bool set(std::string_view key, std::string_view secret) {
 			GError* error = nullptr;
 			bool kept = secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Arena", secret.c_str(), cancel,
 												   &error, "key", key.c_str(), nullptr);
-		    complain(error);
-		    return kept;
+			complain(error);
+			return kept;
 		},
 		false);
 }
@@ -83,8 +83,8 @@ std::string get(std::string_view key) {
 		[key = std::string(key)](GCancellable* cancel) {
 			GError* error = nullptr;
 			gchar* found = secret_password_lookup_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
-		    complain(error);
-		    std::string secret = found ? found : "";
+			complain(error);
+			std::string secret = found ? found : "";
 			secret_password_free(found);
 			return secret;
 		},
@@ -97,8 +97,8 @@ void remove(std::string_view key) {
 		[key = std::string(key)](GCancellable* cancel) {
 			GError* error = nullptr;
 			bool gone = secret_password_clear_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
-		    complain(error);
-		    return gone;
+			complain(error);
+			return gone;
 		},
 		false);
 }

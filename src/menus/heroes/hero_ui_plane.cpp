@@ -131,6 +131,7 @@ void HeroUIPlane::Arrange() {
 		if (item->isHave) return int(std::ranges::find(owned, item->heroData->id, &HeroData::gsid) - owned.begin());
 		int behind = int(owned.size());
 		if (item->isTiyan) return behind;
+		// Until the lessons are done they point at places that mustn't change.
 		return item->isHc && GlobalVariables::guide >= HomeGuide::Done ? behind + 1 : behind + 2;
 	};
 	auto order = items;
