@@ -15,12 +15,16 @@ protected:
 		for (Object* o = light->target(); o && o->parent(); o = o->parent()) path = "/" + o->name() + path;
 		return path;
 	}
-	// Not while something passes over it; whatever stays there leaves him stuck.
-	void tapLit() {
+	// Not while something passes over it, or when another page has just opened: only what stays there is for him.
+	void tapLit(bool hasWaited) {
 		Object& target = *Spotlight::current()->target();
 		Object* hit = client->screen.hit(client->screen.worldToCanvas(target.toWorld(target.localRect().center())));
 		while (hit && hit != &target && !hit->get<Button>()) hit = hit->parent();
-		if (hit) tapIn(target);
+		auto pageOf = [](Object* part) {
+			while (part && part->parent() && part->parent()->name() != "Home") part = part->parent();
+			return part;
+		};
+		if (hit && (hasWaited || pageOf(hit) == pageOf(&target))) tapIn(target);
 	}
 	bool isSpokenTo() { return isShown("PopupRoot/homeGuide(Clone)/dialog_panel"); }
 	// Until it holds. False when he gets stuck.
@@ -43,9 +47,9 @@ protected:
 			if (isSpokenTo())
 				client->screen.tap(Vec2 {});
 			else if (!now.empty() && Spotlight::current())
-				tapLit();
-			else
-				client->screen.tap(Vec2 {-60, 345});  // nothing is there
+				tapLit(idle % 10 == 9);
+			else if (idle % 10 == 9)  // nothing comes by itself
+				client->screen.tap(Vec2 {-60, 345});
 		}
 		save("guide_stuck_" + name);
 		return testing::AssertionFailure() << "stuck at " << last << " after\n" << seen;

@@ -8,6 +8,7 @@ using G = GlobalVariables;
 // has to say. The player only does what is lit, said or asked.
 struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 	WholeWay() {
+		server.players.stateTemplate["userData"]["isStrong"] = 0;
 		server.rooms.setPace({.newcomer = 20, .start = 40});
 		server.matches.seconds = 4;
 		pictures = false;

@@ -37,6 +37,13 @@ Object* topPage() {
 	return pages.empty() ? nullptr : pages.back()->gameObject.get();
 }
 
+const Object& pageOf(const Object& part) {
+	const Object* page = &part;
+	auto isPage = [&] { return !page->parent() || page->parent()->name() == "Home" || page->parent()->name() == "PopupRoot"; };
+	while (!isPage()) page = page->parent();
+	return *page;
+}
+
 }  // namespace
 
 // What a row does. Most end the talk with a light on a button, some on a part of the thing that the page has picked.
@@ -281,6 +288,7 @@ void AllGuide::Update() {
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
 	if (panel && panel->at("dialog_panel").isActive()) return;  // he shall hear it out
+	if (!pageOf(target).isActive()) return;  // its answer came when he had left
 	StopPointing();
 	start(LeadTo([button = Ref(target)] { return button.get(); }, look, Nothing), "Lead");
 }
