@@ -85,16 +85,16 @@ void learn(Player& player, int gameType, const Json& own, bool isBest) {
 // Whom one has beaten one gets to know: winners find pages of the story of a mage who was there and isn't theirs yet,
 // of the one whom they know best.
 void addPages(const Player& player, Json& result) {
-	constexpr int materials = 2, heroPieces = 1, found = 2;
+	constexpr int heroPieces = 1, found = 2;
 	int best = 0, most = -1;
 	for (auto& row : designTable("val_global_material")) {
 		int hero = row.value("rel", 0), id = row.value("id", 0);
 		bool isMet = std::ranges::any_of(result["userList"], [&](auto& line) { return line.value("hero", 0) == hero; });
 		if (row.value("type", 0) != heroPieces || !isMet || owns(player, hero)) continue;
-		if (int pages = player.owned(materials, id); pages > most) best = id, most = pages;
+		if (int pages = player.owned(Goods::Materials, id); pages > most) best = id, most = pages;
 	}
 	auto& list = result["reward"];
-	if (best) list.insert(list.begin() + !list.empty(), Json({{"surface", materials}, {"gsid", best}, {"num", found}}));
+	if (best) list.insert(list.begin() + !list.empty(), Json({{"surface", int(Goods::Materials)}, {"gsid", best}, {"num", found}}));
 }
 
 }  // namespace

@@ -15,7 +15,6 @@ using json = nlohmann::json;
 
 namespace {
 
-constexpr int64_t day = 24 * 60 * 60 * 1000;
 constexpr int cycle = 5;  // days from one run to the next
 
 // Noon of that day, so that a change of the clocks doesn't matter.

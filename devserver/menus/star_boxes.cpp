@@ -222,13 +222,13 @@ int winBoxesLeft(Player& player) {
 
 // The box for three won duels.
 json openWinBox(Player& player) {
-	constexpr int stars = 3, gold = 300, coins = 100043;
+	constexpr int stars = 3, gold = 300;
 	json& box = player.state["mflsbox"][0];
 	if (winBoxesLeft(player) < 1 || box.value("boxnum", 0) < stars) return {{"code", int(NoBox)}};
 	json& opened = player.today("winBoxes");
 	opened = (opened.is_number() ? opened.get<int>() : 0) + 1;
 	box["boxnum"] = box.value("boxnum", 0) - stars;
-	std::vector<Goods> prize {{Goods::Items, coins, gold}};
+	std::vector<Goods> prize {{Goods::Items, magicCoins, gold}};
 	receive(player, prize);
 	player.did("box");
 	return {{"fragment", goodsText(prize)}};

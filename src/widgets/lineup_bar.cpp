@@ -28,7 +28,6 @@ void LineupBar::Awake() {
 // Of those that are locked only the next one is there.
 void LineupBar::Refresh() {
 	PATCHABLE(LineupBar::Refresh, this);
-	constexpr int collection = 4;
 	auto& player = *SavedData::s_instance;
 	int level = player.m_user.m_level;
 	for (int number = 1; auto name : buttons) {
@@ -39,7 +38,7 @@ void LineupBar::Refresh() {
 		auto lineup = std::ranges::find(player.lineupDatas, number++, &LineupData::id);
 		bool exists = lineup != player.lineupDatas.end();
 		button.at("on").setActive(exists && lineup->flag == 1);
-		auto* outfit = exists ? GlobalConfigureTable::GetGlobalById(collection, lineup->sid) : nullptr;
+		auto* outfit = exists ? GlobalConfigureTable::GetGlobalById(ItemKind::Collection, lineup->sid) : nullptr;
 		button.at("hero").setActive(outfit != nullptr);
 		showItemIcon(button.at<Image>("hero"), outfit);
 	}

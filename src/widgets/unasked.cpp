@@ -7,7 +7,7 @@
 bool Unasked::isAllowed() {
 	constexpr int since = 43;  // names the lesson
 	auto* row = GlobalConfigureTable::NumDic.find(since);
-	return GlobalVariables::guidetype == 1 || (row && GlobalVariables::guide >= row->num);
+	return GlobalVariables::guidetype == GlobalVariables::skipped || (row && GlobalVariables::guide >= row->num);
 }
 
 bool Unasked::wasClosedToday(std::string_view page) {

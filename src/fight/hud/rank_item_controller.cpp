@@ -28,6 +28,5 @@ void RankItemController::SetData(const PlayerData& player, int score, int rank, 
 	if (bookId == player.magicBook) return;
 	bookId = player.magicBook;
 	bookImage->setEnabled(bookId != 0);
-	constexpr int collection = 4;
-	if (bookId) showItemIcon(*bookImage, GlobalConfigureTable::GetGlobalById(collection, bookId));
+	if (bookId) showItemIcon(*bookImage, GlobalConfigureTable::GetGlobalById(ItemKind::Collection, bookId));
 }

@@ -38,7 +38,7 @@ int numberOf(const ValGuide& row) {
 
 // Whether the end of a battle is paid for: the first time that its last chapter counts.
 bool hasReward(int chapter) {
-	if (G::guidetype != 1) return G::guide + 1 == chapter;
+	if (G::guidetype != G::skipped) return G::guide + 1 == chapter;
 	auto done = splitText(G::guides, ',');
 	return std::ranges::count(done, std::to_string(chapter)) == 0;
 }
@@ -469,8 +469,7 @@ void GuideUIController::showResult(const ValGuide& row, int opponentId, int kill
 		line.nickname = player.nickname;
 		line.head = player.head;
 		line.headframe = plainFrame;
-		constexpr int outfits = 4;
-		if (auto* outfit = GlobalConfigureTable::GetGlobalById(outfits, player.skin)) line.hero = outfit->rel;
+		if (auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, player.skin)) line.hero = outfit->rel;
 		line.score = player.guidScore;
 		line.keepTime = int((TimeUtils::GetServerTime() - startTime) / 1000);
 		return line;

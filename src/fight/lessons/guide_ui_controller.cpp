@@ -115,7 +115,7 @@ void GuideUIController::endChapter() {
 	if (!LessonReport::isDue()) return tuichu();
 	LessonReport::send(object(), [this] {
 		constexpr int lasts[] = {5, 10};
-		if (G::guidetype == 1 || std::ranges::count(lasts, G::currentguide)) return tuichu();
+		if (G::guidetype == G::skipped || std::ranges::count(lasts, G::currentguide)) return tuichu();
 		++G::currentguide;
 		beginChapter();
 	});

@@ -77,8 +77,7 @@ void BuildController::RoleClone(PlayerRecord player) {
 	// After a newcomer with a known id nobody would move the earlier one any more.
 	if (known) known->destroy();
 	known = *bar;
-	constexpr int specialRole = 1;
-	if (player->id == specialRole) role.SetStrong();
+	if (player->id == MapDataContent::specialRole) role.SetStrong();
 }
 
 // In the clothes that the server names, or in those of the first hero when this client doesn't have them.

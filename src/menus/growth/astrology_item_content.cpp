@@ -31,13 +31,13 @@ void AstrologyItemContent::SetPayer(std::function<void()> whenPaid, std::functio
 
 void AstrologyItemContent::SetDate(int box, const std::string& price) {
 	PATCHABLE(AstrologyItemContent::SetDate, this, box, price);
-	constexpr int items = 1, currencies[] = {100043, 100042, 100044};
+	constexpr int currencies[] = {100043, 100042, 100044};
 	InitPlane();
-	showItemIcon(object().at<Image>("ban_zuidibu/zs_biaozhi"), GlobalConfigureTable::GetGlobalById(items, box));
+	showItemIcon(object().at<Image>("ban_zuidibu/zs_biaozhi"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, box));
 	setText(object(), "btn_goumai/text_value", money = price);
 	auto* row = GlobalConfigureTable::astrologysDic.find(box);
 	if (row && row->type >= 1 && row->type <= int(std::size(currencies)))
-		showItemIcon(object().at<Image>("btn_goumai/text_money"), GlobalConfigureTable::GetGlobalById(items, currencies[row->type - 1]));
+		showItemIcon(object().at<Image>("btn_goumai/text_money"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, currencies[row->type - 1]));
 	if (auto* contents = GlobalConfigureTable::StrDic2.find(std::to_string(box))) ShowContents(contents->num);
 	object().setActive(true);
 	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(object().at("btn_goumai"), {.turn = -90, .darkens = false});

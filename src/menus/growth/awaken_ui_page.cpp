@@ -162,11 +162,11 @@ void AwakenUIPage::Turn(int by) {
 
 void AwakenUIPage::ShowHero() {
 	PATCHABLE(AwakenUIPage::ShowHero, this);
-	constexpr int heroes = 3, fewestStars = 3;
+	constexpr int fewestStars = 3;
 	HeroID = parseInt(HeroChoice::str_list[size_t(HeroPos)]).value_or(0);
 	at("awaken_btn_xuanzerenwu/awaken_btn_xuanze_left").setActive(HeroPos > 0);
 	at("awaken_btn_xuanzerenwu/awaken_btn_xuanze_right1").setActive(HeroPos + 1 < int(HeroChoice::str_list.size()));
-	if (auto* hero = GlobalConfigureTable::GetGlobalById(heroes, HeroID)) {
+	if (auto* hero = GlobalConfigureTable::GetGlobalById(ItemKind::Heroes, HeroID)) {
 		at<Image>("role/awaken_tu_renwubig").setSprite(ABManager::LoadResSingle<Sprite>("poker", hero->portrayal));
 		setText("awaken_ban_titel/awaken_text_nichen", hero->name);
 		for (int i = 1; i <= 3; ++i)

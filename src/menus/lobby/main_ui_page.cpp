@@ -103,7 +103,7 @@ void MainUIPage::JudgeGuide() {
 	Object& pages = *gameObject->parent();
 	if (auto* guide = pages.get<HomeGuide>())
 		guide->JudgeGuide();
-	else if (GlobalVariables::guidetype != 1)
+	else if (GlobalVariables::guidetype != GlobalVariables::skipped)
 		HomeGuide::on(pages);
 }
 

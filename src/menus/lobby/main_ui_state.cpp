@@ -93,12 +93,11 @@ void MainUIPage::ShowNews(const JsonThirdRedLabel& news) {
 
 void MainUIPage::ShowSomethingToMake() {
 	PATCHABLE(MainUIPage::ShowSomethingToMake, this);
-	enum { heroes = 3, collection = 4 };
 	auto& saved = *SavedData::s_instance;
 	if (saved.fragments.empty()) return;
 	bool forCollection = canMake(saved, ItemKind::Collection);
 	if (forCollection) user().isCollect = true;
-	at("btn_enchanter/xiaohongdian").setActive(forCollection || canMake(saved, heroes));
+	at("btn_enchanter/xiaohongdian").setActive(forCollection || canMake(saved, ItemKind::Heroes));
 }
 
 // The fire burns higher the more the player has done today.

@@ -108,8 +108,7 @@ void MainUIUPQuest::Close() {
 
 // One lesson of the tutorial begins in the lobby and goes on in here, once the player has his reward.
 HomeGuide* MainUIUPQuest::lesson() const {
-	constexpr int gettingStronger = 13;
-	Object* canvas = gameObject && GlobalVariables::guide == gettingStronger ? gameObject->parent()->parent() : nullptr;
+	Object* canvas = gameObject && GlobalVariables::guide == HomeGuide::Stronger ? gameObject->parent()->parent() : nullptr;
 	Object* home = canvas ? canvas->find("Home") : nullptr;
 	return home ? home->get<HomeGuide>() : nullptr;
 }

@@ -8,7 +8,6 @@
 
 namespace {
 
-enum Surface { pieces = 2, collection = 4 };
 constexpr int outfits = 44;  // the collection's type
 
 bool isPieceOf(const DateVal& material, int skin) {
@@ -141,13 +140,13 @@ void ChangeSkinUIPage::Build() {
 int ChangeSkinUIPage::piecesOf(int skin) const {
 	int have = 0;
 	for (auto& material : GlobalConfigureTable::globalmaterials)
-		if (isPieceOf(material, skin)) have += count(pieces, material.id);
+		if (isPieceOf(material, skin)) have += count(ItemKind::Materials, material.id);
 	return have;
 }
 
 ChangeSkinItems::State ChangeSkinUIPage::stateOf(const ValCollect& skin) const {
 	auto* mine = OwnPlayer::hero(hero);
-	bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(collection, skin.id) > 0;
+	bool isOwned = skin.isOrigSkin == 1 ? mine != nullptr : count(ItemKind::Collection, skin.id) > 0;
 	if (mine && (mine->skin ? mine->skin == skin.id : skin.isOrigSkin == 1)) return ChangeSkinItems::Worn;
 	if (isOwned) return mine ? ChangeSkinItems::Owned : ChangeSkinItems::HeroMissing;
 	return skin.sum > 0 && piecesOf(skin.id) >= skin.sum ? ChangeSkinItems::Ready : ChangeSkinItems::InPieces;
@@ -172,11 +171,11 @@ void ChangeSkinUIPage::UsingSkinOk(int skin) {
 
 void ChangeSkinUIPage::SynthesisOk(int material, int exp) {
 	PATCHABLE(ChangeSkinUIPage::SynthesisOk, this, material, exp);
-	auto* piece = GlobalConfigureTable::GetGlobalById(pieces, material);
+	auto* piece = GlobalConfigureTable::GetGlobalById(ItemKind::Materials, material);
 	auto* skin = piece ? GlobalConfigureTable::collectDic.find(piece->rel) : nullptr;
 	if (!skin) return;
-	owned.push_back({.gsid = skin->id, .num = 1, .surface = collection});
-	owned.push_back({.gsid = material, .num = -skin->sum, .surface = pieces});
+	owned.push_back({.gsid = skin->id, .num = 1, .surface = ItemKind::Collection});
+	owned.push_back({.gsid = material, .num = -skin->sum, .surface = ItemKind::Materials});
 	Build();
 	auto& level = object().at<CollectLvMove>("ban/ban_exp");
 	for (size_t i = 0; i < cards.list().size(); ++i)

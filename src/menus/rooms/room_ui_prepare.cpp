@@ -243,7 +243,7 @@ void RoomUIPrepare::ShowGuide() {
 	PATCHABLE(RoomUIPrepare::ShowGuide, this);
 	constexpr int firstDuel = 10, lessons[] = {13, 14};
 	auto* guide = gameObject->parent()->get<HomeGuide>();
-	if (GlobalVariables::guide == firstDuel && GlobalVariables::guidetype != 1) {
+	if (GlobalVariables::guide == firstDuel && GlobalVariables::guidetype != GlobalVariables::skipped) {
 		GlobalVariables::guidefirst = false;
 		if (guide) guide->StopPointing();
 		Helps();

@@ -281,7 +281,7 @@ void RoomUIPreparePanel::OnPrepared(const RespPrepare& answer, std::string roomN
 void RoomUIPreparePanel::StartButton() {
 	PATCHABLE(RoomUIPreparePanel::StartButton, this);
 	constexpr int lessons[] = {10, 13, 14};
-	if (GlobalVariables::guidetype != 1 && std::ranges::count(lessons, GlobalVariables::guide))
+	if (GlobalVariables::guidetype != GlobalVariables::skipped && std::ranges::count(lessons, GlobalVariables::guide))
 		if (auto* guide = object().parent()->get<HomeGuide>()) {
 			guide->Guide();
 			guide->StopPointing();

@@ -81,10 +81,9 @@ void StoreUIExchangeItem::HuiXian() {
 
 void StoreUIExchangeItem::ShowSuiPianNum(int held) {
 	PATCHABLE(StoreUIExchangeItem::ShowSuiPianNum, this, held);
-	constexpr int materials = 2;
 	constexpr Vec2 full {284, 22};
 	auto reward = readReward(valExchange.reward);
-	bool isMaterial = reward && reward->m_surface == materials && dateVal;
+	bool isMaterial = reward && reward->m_surface == ItemKind::Materials && dateVal;
 	object().at("ban/Progress_bar").setActive(isMaterial);
 	if (!isMaterial) return;
 	setText(object(), "ban/Progress_bar/num", fmt::format("{}/{}", held, dateVal->sum));

@@ -14,7 +14,6 @@ constexpr std::string_view cards[] = {"ban_menu/ban_01", "ban_menu/ban_02"};
 
 void StoreUISkin::Show(StoreUIPage& page, const ValStore& row) {
 	PATCHABLE(StoreUISkin::Show, this, page, row);
-	constexpr int collection = 4;
 	goods = row;
 	static constexpr Label labels[] = {{"ban_menu/ban_01/text_name", "StoreUIPage_yuanshipf"},
 	                                   {"ban_menu/ban_02/text_name", "store_xinpifu"},
@@ -23,7 +22,7 @@ void StoreUISkin::Show(StoreUIPage& page, const ValStore& row) {
 	setText(object(), "btn_goumai/text_value", goods.price);
 	for (auto id : splitText(goods.special, ';')) skins.push_back(parseInt(id).value_or(0));
 	skins.resize(std::size(cards));
-	auto* hero = GlobalConfigureTable::GetGlobalById(collection, skins[0]);
+	auto* hero = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, skins[0]);
 	setText(object(), "text_title", hero ? hero->name : goods.name);
 
 	for (int card = 0; card < int(std::size(cards)); ++card) {

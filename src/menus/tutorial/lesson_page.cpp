@@ -23,7 +23,7 @@ void LessonPage::Awake(Object& go) {
 void LessonPage::Refresh() {
 	PATCHABLE(LessonPage::Refresh, this);
 	ShowDone();
-	if (GlobalVariables::guidetype == 1) return;
+	if (GlobalVariables::guidetype == GlobalVariables::skipped) return;
 	constexpr int basicDone = 5, firstAdvanced = 7;
 	int due = GlobalVariables::guide == basicDone ? firstAdvanced : GlobalVariables::guide + 1;
 	for (auto& lesson : lessons) {

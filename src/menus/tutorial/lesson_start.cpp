@@ -13,7 +13,7 @@ using Json = nlohmann::ordered_json;
 
 std::set<int> finishedLessons() {
 	std::set<int> done;
-	if (GlobalVariables::guidetype == 1)
+	if (GlobalVariables::guidetype == GlobalVariables::skipped)
 		for (auto chapter : splitText(GlobalVariables::guides, ',')) done.insert(parseInt(chapter).value_or(0));
 	else
 		for (int chapter = 1; chapter <= std::min(GlobalVariables::guide, 10); ++chapter) done.insert(chapter);
