@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// The servers' time. Everything that opens, ends or renews by the clock asks here, so that tests and whoever tries
-// things out (devserver --ahead HOURS) can set it forward for all of it at once.
+// The servers' time. Everything that opens, ends or renews by the clock asks here, so that tests can set it
+// forward for all of it at once.
 struct ServerClock {
 	static constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;  // ms
 

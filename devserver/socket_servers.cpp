@@ -1,5 +1,6 @@
 #include "devserver/socket_servers.h"
 
+#include "devserver/clock.h"
 #include "devserver/outside.h"
 
 #include <asio.hpp>
@@ -21,11 +22,6 @@ enum : uint8_t { Request = 0, Notification = 1, Response = 2, Push = 3 };
 std::string package(uint8_t type, const std::string& body) {
 	std::string out {char(type), char(body.size() >> 16), char(body.size() >> 8), char(body.size())};
 	return out + body;
-}
-
-std::string utcNow() {
-	using namespace std::chrono;
-	return std::to_string(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
 }
 
 }  // namespace
@@ -109,7 +105,7 @@ struct SocketServers::Impl {
 		};
 		handlers["connector.entryHandler.entry"] = [](auto&...) { return Json {{"code", 200}}; };
 		handlers["area.reloadHandler.reload"] = [](auto&...) {
-			return Json {{"code", 200}, {"utcMs", utcNow()}, {"type", 1}};
+			return Json {{"code", 200}, {"utcMs", std::to_string(ServerClock::now())}, {"type", 1}};
 		};
 		thread = std::thread([this] { context.run(); });
 	}

@@ -1,9 +1,9 @@
 #include "devserver/match/matches.h"
 
-#include <chrono>
 #include <random>
 #include <set>
 
+#include "devserver/clock.h"
 #include "devserver/match/credit.h"
 #include "devserver/match/match.h"
 #include "devserver/tables.h"
@@ -13,11 +13,6 @@ using Json = SocketServers::Json;
 namespace {
 
 constexpr int tick = 50;  // ms
-
-int64_t realTime() {
-	using namespace std::chrono;
-	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
 
 }  // namespace
 
@@ -96,7 +91,7 @@ Matches::~Matches() = default;
 void Matches::start(MatchPlan plan) {
 	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid), impl->missedEnd.erase(fighter.uid);
 	if (seconds) plan.seconds = seconds;
-	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, realTime(), impl->dice()));
+	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, ServerClock::now(), impl->dice()));
 	if (std::exchange(impl->isRunning, true)) return;
 	impl->sockets.every(tick, [impl = std::weak_ptr(impl)] {
 		auto matches = impl.lock();

@@ -1,9 +1,9 @@
 #include "devserver/rooms/rooms.h"
 
 #include <algorithm>
-#include <chrono>
 #include <set>
 
+#include "devserver/clock.h"
 #include "devserver/ledger.h"
 #include "devserver/lineups.h"
 #include "devserver/rooms/matchmaker.h"
@@ -412,11 +412,8 @@ struct Rooms::Impl {
 	// --- coming and going ---
 
 	Json reload(const Json&, const std::string& uid) {
-		using namespace std::chrono;
 		seen.insert(uid);
-		Json answer {{"code", int(Done)},
-		             {"utcMs", std::to_string(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count())},
-		             {"type", 1}};
+		Json answer {{"code", int(Done)}, {"utcMs", std::to_string(ServerClock::now())}, {"type", 1}};
 		if (auto fight = matches.reload(uid)) return *fight;
 		if (auto matching = search.reload(uid)) {
 			answer["type"] = 2;
