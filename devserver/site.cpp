@@ -13,7 +13,7 @@ constexpr Page pages[] = {
      "<p>Your data moves to another device with a transfer code, which the title screen makes.</p>"},
     {"support", "Support", "<p>These are the local servers, so support is whoever started them. Bring tea.</p>"},
     {"terms", "Terms of use",
-     "<p>Be kind to the other students. Don't cheat: the Lamp notices.</p>"
+     "<p>Be kind to the other pupils. Don't cheat: the Lamp notices.</p>"
      "<p>These servers run on your own machine, and you may stop them whenever you like.</p>"},
     {"privacy", "Privacy",
      "<p>The local servers keep your name, your progress and the identity of your device in a file on this machine. "

@@ -61,7 +61,7 @@ void letterOfTheDay(Player& player) {
 	    {"Duel on Thursday?", "Or on any other day. I lose on all of them, but I bring sandwiches.", ""},
 	    {"Found this under a stone", "The stone was surprised as well. I have enough of them already.", "1:100862:5"},
 	    {"About the soup", "It remembers you. Please visit it in the dining hall, it is asking by name.", ""},
-	    {"For the tea", "You won, I pay. That is the only law we have, after all.", "1:100043:300"},
+	    {"For the tea", "I won, so I pay. That is the only law we have, after all.", "1:100043:300"},
 	    {"A card for you", "I drew it twice today. The second time it had your name on the back.", "1:100860:1"},
 	};
 	auto& pupils = neighbours();

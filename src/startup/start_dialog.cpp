@@ -24,7 +24,7 @@ void StartDialog::showOffline(Object& parent, std::function<void()> then) {
 	    textOf("UpdatatableSceneController_112", "No connection"),
 	    textOf("UpdatatableSceneController_113", "The game can't reach its servers. Is your device online?"),
 	    textOf("UpdatatableSceneController_114", "Try again"),
-	    textOf("UpdatatableSceneController_115", "Leave"),
+	    textOf("UpdatatableSceneController_115", "Quit"),
 	}
 	    .show(parent, [&parent, then] {
 		    if (Device::reachability() != Device::Network::None) return then();

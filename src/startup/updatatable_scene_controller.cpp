@@ -185,12 +185,13 @@ void UpdatatableSceneController::NoRoom() {
 void UpdatatableSceneController::NoWriting() {
 	PATCHABLE(UpdatatableSceneController::NoWriting, this);
 	StartDialog {
-	    textOf("UpdatatableSceneController_noWriting", "Nothing can be kept"),
+	    textOf("UpdatatableSceneController_noWriting", "The game can't save"),
 	    fmt::format("{}\n{}",
-	                textOf("UpdatatableSceneController_noWritingText", "The game may not write to its folder. Please allow it:"),
+	                textOf("UpdatatableSceneController_noWritingText",
+	                       "The game isn't allowed to write to its folder. Please allow it:"),
 	                Paths::persistentData()),
 	    textOf("UpdatatableSceneController_114", "Try again"),
-	    textOf("UpdatatableSceneController_115", "Leave"),
+	    textOf("UpdatatableSceneController_115", "Quit"),
 	}
 	    .show(object(), [this] { Begin(); });
 }
@@ -204,7 +205,7 @@ void UpdatatableSceneController::Damaged() {
 	    textOf("UpdatatableSceneController_damaged", "Something is torn"),
 	    textOf("UpdatatableSceneController_damagedText", "The game's data can't be read. Shall we fetch it again?"),
 	    textOf("UpdatatableSceneController_114", "Try again"),
-	    textOf("UpdatatableSceneController_115", "Leave"),
+	    textOf("UpdatatableSceneController_115", "Quit"),
 	}
 	    .show(object(), [this] { CompMD5(); });
 }

@@ -194,7 +194,7 @@ TEST_F(UpdateTest, AsksBeforeItUsesTheCarriersNetwork) {
 	launch();
 	const std::string question = "UpdateTable/DisconnectedUIPage(Clone)/content";
 	ASSERT_TRUE(waitFor([&] { return isShown(question); }));
-	EXPECT_EQ(textAt(question + "/tx_desc"), "There are new things to fetch: 1.24 MB. Fetch them now?");
+	EXPECT_EQ(textAt(question + "/tx_desc"), "There is something new to download: 1.24 MB. Download it now?");
 	app->run(1);
 	save("13_carrier");
 	EXPECT_EQ(howMany(old), 5);
