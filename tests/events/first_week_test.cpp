@@ -38,7 +38,7 @@ TEST_F(FirstWeekTest, ATaskLeadsToItsPageAndPaysOnceWhenItIsDone) {
 	int before = gold();
 	for (int taps = 0; taps < 2; ++taps) tap();
 	ASSERT_TRUE(isRewarded());
-	ASSERT_TRUE(wait([&] { return task() == "Sign the porter's book (0/1)"; }));
+	ASSERT_TRUE(wait([&] { return task() == "Claim today's present in the calendar (0/1)"; }));
 	EXPECT_EQ(gold(), before + 500);
 	player([](Player& player) { player.did("signin"); });
 	show();

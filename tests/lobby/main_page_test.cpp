@@ -110,7 +110,7 @@ TEST_F(LobbyTest, ButtonsThatArentOpenYetSayFromWhenOn) {
 		return told;
 	};
 	EXPECT_EQ(toldAt("btn_main/btn_longxizhidi"), "Opens at level 3");
-	EXPECT_EQ(toldAt("btn_main/btn_mofashouwangzhe"), "Opens at level 8");
+	EXPECT_EQ(toldAt("btn_main/btn_mofashouwangzhe"), "Opens at level 5");
 	EXPECT_EQ(toldAt("btn_friends"), "");
 }
 

@@ -56,11 +56,11 @@ TEST_F(LivenessTest, TasksLeadToTheirPagesAndFeedTheFire) {
 }
 
 TEST_F(LivenessTest, ATaskOfAHigherLevelSaysSo) {
-	change({{"userData", {{"level", 7}}}});
+	change({{"userData", {{"level", 4}}}});
 	open();
 	openPage();
 	tapTask(7);
-	EXPECT_EQ(told(), "Opens at level 8|");
+	EXPECT_EQ(told(), "Opens at level 5|");
 	EXPECT_TRUE(day().isActiveInTree());
 }
 
