@@ -3,6 +3,7 @@
 #include "devserver/growth.h"
 #include "devserver/lineups.h"
 #include "devserver/menus/mail.h"
+#include "devserver/menus/seasons.h"
 #include "devserver/menus/shop.h"
 #include "devserver/menus/tasks.h"
 
@@ -20,6 +21,7 @@ static json countOwned(const json& request, const Player& player) {
 static json lobby(DevServer& servers, Player& player) {
 	keepLineups(player);
 	keepGrowth(player);
+	endSeason(servers.players, player);
 	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;

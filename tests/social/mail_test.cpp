@@ -1,5 +1,6 @@
 #include "devserver/clock.h"
 #include "devserver/menus/mail.h"
+#include "devserver/menus/seasons.h"
 #include "social/email_ui_page.h"
 #include "tests/social/social_fixture.h"
 
@@ -123,6 +124,37 @@ TEST_F(MailTest, GiftsArriveThoughTheMailboxWasClosed) {
 		app->run(.1);
 	}
 	EXPECT_EQ(shownRewards(), 0);
+}
+
+TEST_F(MailTest, EverySeasonPaysOnceWhoeverFoughtInItThoughHeWasAway) {
+	constexpr int64_t day = 24 * 3'600'000LL;
+	auto isPaid = [&] {
+		askAs(me(), "/getdata");
+		Json letters = Json::parse(askAs(me(), "/emails")["emailList"].get<std::string>());
+		return std::ranges::count(letters, "The season is over", [](auto& letter) { return letter["title"]; });
+	};
+	change({{"userData", {{"section", 1040}}}});
+	onServer([](Player& player) { return player.seasons[thisSeason()] = 1100; });
+	EXPECT_EQ(isPaid(), 0);
+	ServerClock::setAhead(40 * day);
+	{
+		std::lock_guard hold(servers().players.lock);
+		endSeason(servers().players, servers().players.create());  // somebody else is there
+	}
+	ServerClock::setAhead(70 * day);
+	EXPECT_EQ(isPaid(), 1);
+	EXPECT_EQ(isPaid(), 1);
+	EXPECT_EQ(onServer([](Player& player) { return player.state["userData"]["section"]; }), 936);
+	show("EmailUIPage");
+	ASSERT_TRUE(wait([&] { return titles().size() >= 2; }));
+	open("The season is over");
+	save("mail_season");
+	int before = goldAtTheServer();
+	page().at<Button>("ban_youjianxiangqing/btn_get").click();
+	EXPECT_TRUE(wait([&] { return goldAtTheServer() == before + 1400; })) << "Beacon III";
+	ServerClock::setAhead(110 * day);
+	EXPECT_EQ(isPaid(), 0) << "no duel, no letter";
+	EXPECT_EQ(onServer([](Player& player) { return player.state["userData"]["section"]; }), 936);
 }
 
 TEST_F(MailTest, TellsHowLongALetterKeeps) {
