@@ -16,10 +16,12 @@ using Json = SocketServers::Json;
 
 namespace {
 
-enum { SlowDown = 1012, NoCat = 2043, TooLong = 2044 };
+enum { SlowDown = 1012, NoCat = 2043, TooLong = 2044, EnoughCats = 2046 };
 enum Type { Words = 4, Cat = 5 };
 constexpr size_t linesKept = 200, linesAPage = 20, longest = 100;
 constexpr int luckyCat = 100859;
+constexpr int64_t catStays = ServerClock::hour;
+constexpr size_t catsADay = 3;  // for each reader
 
 // The lines, the oldest first; {"next": the next one's id, "lines": [...]}. Whoever calls holds the players' lock.
 json& book(Players& players) {
@@ -42,6 +44,7 @@ void say(DevServer& servers, const Mage& who, Type type, const std::string& word
 		        {"type", type},     {"talkID", type == Cat ? "cat" + std::to_string(id) : ""}, {"time", time}};
 		json& lines = chat["lines"];
 		lines.push_back(json(line));
+		if (type == Cat) lines.back()["until"] = ServerClock::now() + catStays;
 		if (lines.size() > linesKept) lines.erase(lines.begin());
 	}
 	servers.sockets.push("chat", line);
@@ -94,22 +97,46 @@ Json talk(DevServer& servers, Breath& breath, const json& message, const std::st
 	return {{"code", 200}};
 }
 
-// A reader meets the cat of a line, once.
+bool isThere(const json& line) {
+	return line.value("until", int64_t()) > ServerClock::now();
+}
+
+json& listIn(json& notes) {
+	if (!notes.is_array()) notes = json::array();
+	return notes;
+}
+// The cats with whom he may play, the last one first: a game that was never played can be claimed again.
+json& catsWaitingFor(Player& player) {
+	return listIn(player.notes("catGames"));
+}
+json& catsPlayedWith(Player& player) {
+	return listIn(player.today("cats"));
+}
+bool has(const json& cats, const json& cat) {
+	return std::find(cats.begin(), cats.end(), cat) != cats.end();
+}
+
+// A reader meets the cat of a line.
 Json meetCat(Players& players, const json& message, const std::string& uid) {
 	std::lock_guard hold(players.lock);
 	Player* player = players.byUid(uid);
 	std::string cat = message.is_object() ? textOf(message, "talkID") : "";
 	if (!player || cat.empty()) return {{"code", BadRequest}};
+	json &played = catsPlayedWith(*player), waiting = json::array();
+	bool isFound = false;
 	for (auto& line : book(players)["lines"]) {
-		if (line["talkID"] != cat) continue;
-		json& met = line["met"];
-		if (std::find(met.begin(), met.end(), uid) != met.end()) return {{"code", HaveItAlready}};
-		met.push_back(uid);
-		json& games = player->notes("catGames");
-		games = (games.is_number() ? games.get<int>() : 0) + 1;
-		return {{"code", 200}};
+		if (!isThere(line)) continue;
+		if (line["talkID"] == cat)
+			isFound = true;
+		else if (has(catsWaitingFor(*player), line["talkID"]))
+			waiting.push_back(line["talkID"]);
 	}
-	return {{"code", NoCat}};
+	if (has(played, cat)) return {{"code", HaveItAlready}};
+	if (!isFound) return {{"code", NoCat}};
+	if (played.size() + waiting.size() >= catsADay) return {{"code", EnoughCats}};
+	waiting.push_back(cat);
+	catsWaitingFor(*player) = waiting;
+	return {{"code", 200}};
 }
 
 // A page of lines before that id, or the newest ones; the newest first.
@@ -120,7 +147,8 @@ json history(Players& players, int before) {
 		if (before > 0 && (*line)["id"] >= before) continue;
 		json entry = *line;
 		entry["createTime"] = entry["time"];
-		for (auto key : {"time", "met"}) entry.erase(key);
+		if (entry["type"] == Cat && !isThere(entry)) entry["type"] = Words;  // the cat has gone
+		for (auto key : {"time", "until"}) entry.erase(key);
 		page.push_back(std::move(entry));
 	}
 	return {{"talkData", page}};
@@ -156,9 +184,10 @@ void chatter(DevServer& servers, int everyMs) {
 
 json endCatGame(Player& player, int taps) {
 	constexpr int coinsATap = 5, tapsASecond = 12;
-	json& games = player.notes("catGames");
-	if (!games.is_number() || games < 1) return {{"code", NotYet}};
-	games = games.get<int>() - 1;
+	json& waiting = catsWaitingFor(player);
+	if (waiting.empty()) return {{"code", NotYet}};
+	catsPlayedWith(player).push_back(waiting.back());
+	waiting.erase(waiting.size() - 1);
 	int seconds = 0;
 	for (auto& row : designTable("val_num"))
 		if (row.value("key", "") == "zhaoCai") seconds = row.value("num", 0) / 1000;

@@ -1,6 +1,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "devserver/clock.h"
+#include "devserver/menus/chat.h"
 #include "framework/utils/text.h"
 #include "pushes/listen_data_content.h"
 #include "tests/quests/quests_fixture.h"
@@ -15,6 +17,7 @@ struct ChatTest : QuestsTest {
 		std::lock_guard hold(servers().players.lock);
 		servers().players.town("chat") = nullptr;
 	}
+	~ChatTest() override { ServerClock::setAhead(0); }
 	Object& last() { return *quests().at(lines).child(quests().at(lines).childCount() - 1); }
 	std::string lastWords() {
 		return quests().at(lines).childCount() ? last().at<Text>("chat/text_wenzi").text() : "";
@@ -172,9 +175,9 @@ TEST_F(ChatTest, TwoClaimedCatsWaitForEachOtherAndALeftGameIsOver) {
 		ASSERT_TRUE(wait([&] { return lastWords() == words; }));
 		last().at<Button>("chat/text_hongbaobtn").click();
 	}
-	auto claimed = [&] { return onServer([](Player& player) { return player.notes("catGames") == 2; }); };
+	auto claimed = [&] { return onServer([](Player& player) { return player.notes("catGames").size() == 2; }); };
 	ASSERT_TRUE(wait(claimed));
-	ASSERT_TRUE(wait([&] { return sees(cat); }));
+	ASSERT_TRUE(wait([&] { return sees(cat) && quests().at<DailyTaskHD>(chat).isShow == 1; }));
 	int played = server().count("/dailyreward");
 	app->run(17);  // the first game, and its end is still to be seen
 	ASSERT_TRUE(wait([&] { return server().count("/dailyreward") == played + 1; }));
@@ -186,6 +189,37 @@ TEST_F(ChatTest, TwoClaimedCatsWaitForEachOtherAndALeftGameIsOver) {
 	EXPECT_EQ(read(cat + "/text_time"), "00:15");
 	app->run(3);
 	EXPECT_TRUE(sees(cat)) << "the end of the last game doesn't end this one";
+}
+
+TEST_F(ChatTest, ThereAreAFewCatsADayAndTheyDontWaitForEver) {
+	auto giver = mate("Hazel"), reader = mate("Mo");
+	{
+		std::lock_guard hold(servers().players.lock);
+		servers().players.byUid(giver->uid)->give(1, luckyCat, 4);
+	}
+	std::vector<std::string> cats;
+	for (int i = 0; i < 5; ++i) {
+		ASSERT_EQ(giver->code(talk, {{"type", 5}, {"content", "Sir Biscuit!"}}), 200);
+		cats.push_back(reader->next("chat").value("talkID", ""));
+	}
+	auto meets = [&](size_t i) { return reader->code(meet, {{"talkID", cats[i]}}); };
+	auto plays = [&] {
+		std::lock_guard hold(servers().players.lock);
+		return endCatGame(*servers().players.byUid(reader->uid), 20).value("code", 200);
+	};
+	EXPECT_EQ(meets(0), 200);
+	EXPECT_EQ(meets(0), 200) << "the game was never played";
+	EXPECT_EQ(plays(), 200);
+	EXPECT_EQ(plays(), 1039);
+	EXPECT_EQ(meets(0), 1038);
+	EXPECT_EQ(meets(1), 200);
+	EXPECT_EQ(meets(2), 200);
+	EXPECT_EQ(meets(3), 2046);
+	ServerClock::setAhead(25 * ServerClock::hour);
+	EXPECT_EQ(meets(4), 2043);
+	openTab(3);
+	ASSERT_TRUE(wait([&] { return lastWords() == "Sir Biscuit!"; }));
+	EXPECT_FALSE(last().at("chat/text_hongbaobtn").isActive());
 }
 
 TEST_F(ChatTest, SharingCountsEveryCatAndLeavesTheInputAlone) {

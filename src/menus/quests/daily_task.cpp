@@ -222,11 +222,13 @@ void DailyTask::OnSaid(const SocketAnswer&, int type) {
 	if (type == DailyTaskHD::Cat && taskHD) ++taskHD->isChange;
 }
 
-void DailyTask::onTamberEvent_LingQ(const std::string& talkID) {
-	PATCHABLE(DailyTask::onTamberEvent_LingQ, this, talkID);
-	ask("chat.chatHandler.redPacket", ReqRedPacket {talkID}, &DailyTask::OnCat).onRefused([this](int code) {
-		if (taskHD) taskHD->connect = codeText(code);
-	});
+void DailyTask::onTamberEvent_LingQ(const std::string& talkID, Selectable& button) {
+	PATCHABLE(DailyTask::onTamberEvent_LingQ, this, talkID, button);
+	ask("chat.chatHandler.redPacket", ReqRedPacket {talkID}, &DailyTask::OnCat)
+	    .lock(button)
+	    .onRefused([this](int code) {
+		    if (taskHD) taskHD->connect = codeText(code);
+	    });
 }
 
 void DailyTask::OnCat(const SocketAnswer&) {

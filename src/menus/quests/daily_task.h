@@ -29,7 +29,7 @@ public:
 	void CatGame(int num);
 	void GetTalkData(int num);  // the lines before that one; 0 for the newest
 	void onTamberEvent_Send(int type, const std::string& content);
-	void onTamberEvent_LingQ(const std::string& talkID);
+	void onTamberEvent_LingQ(const std::string& talkID, Selectable& button);
 	void ShowThost(const std::string& connect) { toast().showToast(connect); }
 	void OtherInfo(const std::string& uid);
 

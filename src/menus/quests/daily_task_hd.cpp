@@ -147,7 +147,7 @@ void DailyTaskHDItem::SetData(DailyTaskHD& tab, const WorldChatLine& line) {
 		if (dailyTaskHD && uid != user().m_uid) dailyTaskHD->OthersInfo(uid);
 	});
 	onClick(object(), "chat/text_hongbaobtn", [this] {
-		if (dailyTaskHD) dailyTaskHD->GetLingq(talk);
+		if (dailyTaskHD) dailyTaskHD->GetLingq(talk, object().at<Button>("chat/text_hongbaobtn"));
 	});
 }
 
@@ -161,10 +161,10 @@ void DailyTaskHD::LingquEnd(const std::string& talkID) {
 		if (auto* item = line->get<DailyTaskHDItem>(); item && item->talkID() == talkID) item->LingquEnd();
 }
 
-void DailyTaskHD::GetLingq(const std::string& talkID) {
-	PATCHABLE(DailyTaskHD::GetLingq, this, talkID);
+void DailyTaskHD::GetLingq(const std::string& talkID, Selectable& button) {
+	PATCHABLE(DailyTaskHD::GetLingq, this, talkID, button);
 	LingquEnd(talkID);
-	dailyTask->onTamberEvent_LingQ(talkID);
+	dailyTask->onTamberEvent_LingQ(talkID, button);
 }
 
 void DailyTaskHD::OthersInfo(const std::string& uid) {

@@ -38,7 +38,7 @@ public:
 	void GiveBack(const std::string& words);         // nobody has read them
 
 	// What taps on a line do.
-	void GetLingq(const std::string& talkID);
+	void GetLingq(const std::string& talkID, Selectable& button);
 	void OthersInfo(const std::string& uid);
 
 	std::string connect;  // to be told to the player
