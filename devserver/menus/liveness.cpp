@@ -74,21 +74,20 @@ json claimToday(const json& request, Player& player) {
 
 // --- a lifetime ---
 
+// Those of a line come one after the other, as the page shows them.
 int stateOfAchievement(Player& player, const json& row) {
-	return stateOf(player.timesDone(deedOf(row["type"])) >= row["count"],
-	               isNoted(player.notes("achievements"), row["id"]));
+	json& claimed = player.notes("achievements");
+	const json* before = designRow("val_achieve", row["id"].get<int>() - 1);
+	bool isNext = !before || (*before)["type"] != row["type"] || isNoted(claimed, (*before)["id"]);
+	return stateOf(isNext && player.timesDone(deedOf(row["type"])) >= row["count"], isNoted(claimed, row["id"]));
 }
 
 json achievements(Player& player) {
-	std::map<int, std::string> finished;  // by line
-	json& claimed = player.notes("achievements");
-	for (auto& row : designTable("val_achieve")) finished[row["type"]];
-	for (auto& id : claimed)  // in the order in which they were claimed
-		for (auto& row : designTable("val_achieve"))
-			if (row["id"] == id) {
-				auto& list = finished[row["type"]];
-				list += (list.empty() ? "" : ",") + id.dump();
-			}
+	std::map<int, std::string> finished;  // by line; the page goes on after the last one
+	for (auto& row : designTable("val_achieve")) {
+		auto& list = finished[row["type"]];
+		if (isNoted(player.notes("achievements"), row["id"])) list += (list.empty() ? "" : ",") + row["id"].dump();
+	}
 	json lines = json::array();
 	for (auto& [type, list] : finished)
 		lines.push_back({{"sid", type}, {"type", type}, {"hold", player.timesDone(deedOf(type))}, {"finish", list}});

@@ -137,6 +137,17 @@ TEST_F(AchievementsTest, WhatWasReachedIsClaimedStepByStep) {
 	save("achievements_claimed");
 }
 
+TEST_F(AchievementsTest, NoneIsClaimedBeforeTheOneBeforeIt) {
+	onServer([](Player& player) { player.did("kill", 30); });
+	for (auto [id, code] : {std::pair(3, 1039), {1, 200}, {3, 1039}, {2, 200}, {3, 200}, {11, 1039}})
+		EXPECT_EQ(codeOf("/achievereward", {{"sid", id}}), code) << id;
+	// Earlier this wasn't so.
+	onServer([](Player& player) { return player.notes("achievements") = {3, 1, 2}; });
+	openPage();
+	EXPECT_EQ(title(), "Peacemaker·IV");
+	EXPECT_TRUE(isLit(0));
+}
+
 TEST_F(AchievementsTest, ALineShowsWhereItsLastClaimLeads) {
 	struct Case {
 		std::string finish;
