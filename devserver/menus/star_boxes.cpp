@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <numeric>
 #include <random>
+#include <ranges>
 
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
@@ -83,12 +85,13 @@ struct Find : Goods {
 	bool isExtra = false;
 };
 
+std::mt19937 skyDice(std::random_device {}());
 int between(int least, int most) {
-	static std::mt19937 dice(std::random_device {}());
-	return std::uniform_int_distribution(least, std::max(least, most))(dice);
+	return std::uniform_int_distribution(least, std::max(least, most))(skyDice);
 }
 
-// The first thing on its list is in every box, with two others. Whoever tapped well finds more.
+// The first thing on its list is in every box, with two others. Whoever tapped well finds more: what the last box
+// doesn't hold, so that nobody gets more of a thing than the list says.
 std::vector<Find> unpack(int box, int boxes, int score) {
 	constexpr int others = 2, bar = 100, mostBars = 3;
 	std::vector<std::array<int, 4>> list;
@@ -109,12 +112,14 @@ std::vector<Find> unpack(int box, int boxes, int score) {
 		prizes.push_back({{category, id, count}, isExtra});
 	};
 	if (list.empty()) return prizes;
-	int last = int(list.size()) - 1;
+	std::vector<size_t> order(list.size());
+	std::iota(order.begin(), order.end(), 0);
 	for (int i = 0; i < boxes; ++i) {
-		add(0, false);
-		for (int other = 0; other < others; ++other) add(size_t(between(std::min(1, last), last)), false);
+		std::shuffle(order.begin() + 1, order.end(), skyDice);
+		for (size_t entry : order | std::views::take(1 + others)) add(entry, false);
 	}
-	for (int i = std::clamp(score / bar, 0, mostBars); i > 0; --i) add(size_t(between(0, last)), true);
+	for (size_t entry : order | std::views::drop(1 + others) | std::views::take(std::clamp(score / bar, 0, mostBars)))
+		add(entry, true);
 	return prizes;
 }
 

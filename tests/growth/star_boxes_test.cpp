@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "devserver/clock.h"
+#include "devserver/tables.h"
 #include "framework/state/match_flags.h"
 #include "growth/astrology_ui_page.h"
 #include "growth/astrology_ui_page2.h"
@@ -55,6 +56,10 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	EXPECT_EQ(text(page, first + "boxnum"), "+1");
 	EXPECT_EQ(text(page, first + "jindutiao/time"), "Left: 5 hours");
 	save("star_boxes_opening");
+	tap(page, first + "btn_goumai5");
+	Object& details = canvas.at("PopupRoot/ViewUIPackage(Clone)");
+	EXPECT_EQ(text(*details.at("Plane/conect").child(0), "ban_daoju/text_num"), "100~2000") << "five times 400";
+	tap(details, "exit");
 
 	// Clocks of clients mean nothing.
 	MatchFlags::timeDeffer = -6 * hour;
@@ -118,6 +123,31 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	ASSERT_TRUE(wait([&] { return !shows(page, chest + "dh_firstpay2"); }));
 	EXPECT_EQ(onServer([](Player& player) { return player.owned(1, 100043); }), gold + 500);
 	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+TEST_F(StarBoxTest, NoBoxHoldsMoreOfAThingThanItShows) {
+	const std::string kind = std::to_string(pine);
+	std::string contents;
+	for (auto& row : designTable("val_str"))
+		if (row["key"] == kind) contents = row["num"];
+	for (int mode : {1, 2})
+		for (int times = 0; times < 30; ++times) {
+			auto before = onServer([&](Player& player) {
+				player.notes("starBoxes")["openings"][kind] = {{"mode", mode}, {"since", 0}};
+				return player;
+			});
+			ASSERT_EQ(codeOf("/unbox", {{"sid", pine}, {"start", 3}, {"stage", 2}, {"fraction", 300}}), 200);
+			int kinds = 0;
+			std::istringstream list(contents);
+			for (std::string entry; std::getline(list, entry, ';');) {
+				int category = 0, id = 0, least = 0, most = 0;
+				ASSERT_EQ(std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most), 4);
+				int found = onServer([&](Player& player) { return player.owned(category, id); }) - before.owned(category, id);
+				kinds += found > 0;
+				EXPECT_LE(found, most * (mode == 1 ? 1 : 5)) << entry;
+			}
+			EXPECT_EQ(kinds, 6) << "three, and one for each full bar";
+		}
 }
 
 TEST_F(StarBoxTest, ChestsLightWhenPointsPassTheirMarkAndPayOnce) {

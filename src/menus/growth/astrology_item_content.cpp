@@ -29,8 +29,8 @@ void AstrologyItemContent::SetPayer(std::function<void()> whenPaid, std::functio
 	priceNow = std::move(price);
 }
 
-void AstrologyItemContent::SetDate(int box, const std::string& price) {
-	PATCHABLE(AstrologyItemContent::SetDate, this, box, price);
+void AstrologyItemContent::SetDate(int box, const std::string& price, int boxes) {
+	PATCHABLE(AstrologyItemContent::SetDate, this, box, price, boxes);
 	constexpr int currencies[] = {100043, 100042, 100044};
 	InitPlane();
 	showItemIcon(object().at<Image>("ban_zuidibu/zs_biaozhi"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, box));
@@ -38,14 +38,14 @@ void AstrologyItemContent::SetDate(int box, const std::string& price) {
 	auto* row = GlobalConfigureTable::astrologysDic.find(box);
 	if (row && row->type >= 1 && row->type <= int(std::size(currencies)))
 		showItemIcon(object().at<Image>("btn_goumai/text_money"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, currencies[row->type - 1]));
-	if (auto* contents = GlobalConfigureTable::StrDic2.find(std::to_string(box))) ShowContents(contents->num);
+	if (auto* contents = GlobalConfigureTable::StrDic2.find(std::to_string(box))) ShowContents(contents->num, boxes);
 	object().setActive(true);
 	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(object().at("btn_goumai"), {.turn = -90, .darkens = false});
 }
 
-// "1:100043:100:400;2:201:1:3": items with the least and the most of each.
-void AstrologyItemContent::ShowContents(const std::string& list) {
-	PATCHABLE(AstrologyItemContent::ShowContents, this, list);
+// "1:100043:100:400;2:201:1:3": items with the least and the most of each. Several boxes may all hold the same.
+void AstrologyItemContent::ShowContents(const std::string& list, int boxes) {
+	PATCHABLE(AstrologyItemContent::ShowContents, this, list, boxes);
 	Object& pattern = object().at("ban_xuanxiang_01");
 	for (auto entry : splitText(list, ';')) {
 		auto fields = splitText(entry, ':');
@@ -57,7 +57,8 @@ void AstrologyItemContent::ShowContents(const std::string& list) {
 		showRarity(cell.get<Image>(), &cell.at<Image>("ban_kuang"), item->star == 3 || item->star == 4 ? item->star : 5);
 		setText(cell, "text_daojuming", item->name);
 		setText(cell, "text_*", "");
-		setText(cell, "text_num", fields[2] == fields[3] ? fmt::format("* {}", fields[2]) : fmt::format("{}~{}", fields[2], fields[3]));
+		auto most = boxes == 1 ? std::string(fields[3]) : std::to_string(boxes * parseInt(fields[3]).value_or(0));
+		setText(cell, "text_num", fields[2] == most ? fmt::format("* {}", most) : fmt::format("{}~{}", fields[2], most));
 		showItemIcon(cell.at<Image>("icon"), item);
 		row.setActive(true);
 	}

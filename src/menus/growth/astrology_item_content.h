@@ -14,7 +14,7 @@ public:
 	void SetCS(BoxItem& card);
 	// For a page without cards: what the button does, and the price, which goes on falling.
 	void SetPayer(std::function<void()> pay, std::function<std::string()> price);
-	void SetDate(int box, const std::string& price);
+	void SetDate(int box, const std::string& price, int boxes = 1);
 
 private:
 	void Awake() override;
@@ -22,7 +22,7 @@ private:
 	void InitPlane();
 	void Close();
 	void Buy();
-	void ShowContents(const std::string& list);
+	void ShowContents(const std::string& list, int boxes);
 
 	std::string money;
 	std::function<void()> pay;

@@ -158,7 +158,7 @@ void BoxItem::SpeedUp(Style style) {
 	auto* details = page && page->gameObject ? page->gameObject->get<AstrologyItemContent>() : nullptr;
 	if (!details) return;
 	details->SetCS(*this);
-	details->SetDate(boxid, money);
+	details->SetDate(boxid, money, style == Five ? 5 : 1);
 }
 
 // He has too few: some can be bought at once, others can't.
