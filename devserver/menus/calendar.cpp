@@ -109,6 +109,10 @@ bool Calendar::isOpen(const json& activity, const std::string& createDate) {
 	return daysUntilToday(createDate) < std::atoi(activity["endTime"].get<std::string>().c_str());
 }
 
+bool Calendar::isLastDay(const json& activity) {
+	return hasDates(activity) && moved(ServerClock::today(), 1) >= activity["endTime"].get<std::string>();
+}
+
 // Clients fetch what has another key than the last time.
 void Calendar::publish(HttpServer& http, const std::string& bundles) {
 	std::string manifest = read(bundles + "/MD5.txt"), mark = "-" + ServerClock::today();

@@ -18,5 +18,7 @@ struct Calendar {
 	// For a player who came to the city at that time: "2026-12-25 18:30:00".
 	static bool isOpen(const nlohmann::json& activity, const std::string& createDate);
 
+	static bool isLastDay(const nlohmann::json& activity);
+
 	static void publish(HttpServer& http, const std::string& bundles);  // from the folder of the packed ones
 };

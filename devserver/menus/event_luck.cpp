@@ -60,17 +60,24 @@ json claimCode(Players&, Event& event, const json& request) {
 
 // --- the wheel for those who stay a while ---
 
+// A new day brings new turns, but whoever is here at midnight waits as long as the lobby says, and no longer.
 struct Patience {
-	explicit Patience(Player& player) : notes(player.today("onlineWheel")) {
+	explicit Patience(Player& player, bool signsIn = false) : notes(player.notes("onlineWheel")) {
 		for (auto& row : Calendar::activities())
 			if (row["model"] == 2) waits = parts(row.value("value1", ""), ';');
-		if (!notes.is_object()) notes = {{"taken", 0}, {"since", ServerClock::now()}};
+		std::string today = ServerClock::today();
+		if (notes.is_object() && notes["day"] == today) return;
+		bool waitsAnew = notes.is_null() || signsIn;
+		notes["day"] = today;
+		notes["taken"] = 0;
+		if (waitsAnew) wait();
 	}
 	int taken() const { return notes["taken"]; }
 	int left() const { return int(waits.size()) - taken(); }
-	int64_t wait() const { return left() > 0 ? 1000LL * std::atoi(waits[size_t(taken())].c_str()) : 0; }
-	int64_t remaining() const {
-		return std::max<int64_t>(0, notes["since"].get<int64_t>() + wait() - ServerClock::now());
+	int64_t remaining() const { return std::max<int64_t>(0, notes["until"].get<int64_t>() - ServerClock::now()); }
+	// For the next turn; after the last one there is nothing to wait for.
+	void wait() {
+		notes["until"] = left() > 0 ? ServerClock::now() + 1000LL * std::atoi(waits[size_t(taken())].c_str()) : 0;
 	}
 
 	json& notes;
@@ -81,8 +88,8 @@ json showWheel(Players&, Event& event) {
 	Patience patience(event.player);
 	if (patience.left() < 1) return {{"RemaTimes", 0}, {"timeslot", ""}};
 	return {{"RemaTimes", patience.left()},
-	        {"startTimes", patience.notes["since"].dump()},
-	        {"timeslot", std::to_string(patience.wait())},
+	        {"startTimes", patience.notes["until"].dump()},
+	        {"timeslot", "0"},
 	        {"Duration", "0"}};
 }
 
@@ -91,9 +98,10 @@ json turnWheel(Players&, Event& event, const json&) {
 	if (patience.left() < 1) return {{"code", WheelRests}};
 	if (patience.remaining() > 0) return {{"code", NotYet}};
 	int won = spin(event);
-	patience.notes = {{"taken", patience.taken() + 1}, {"since", ServerClock::now()}};
+	patience.notes["taken"] = patience.taken() + 1;
+	patience.wait();
 	event.player.did("wheel");
-	return {{"randomNum", won}, {"SurplusTime", patience.wait()}};
+	return {{"randomNum", won}, {"SurplusTime", patience.remaining()}};
 }
 
 // --- what costs raffle tickets ---
@@ -143,9 +151,9 @@ json draw(Players&, Event& event, const json& request) {
 
 }  // namespace
 
-json onlineReward(Player& player) {
-	Patience patience(player);
-	return {{"startTimes", patience.notes["since"].dump()},
+json onlineReward(Player& player, bool signsIn) {
+	Patience patience(player, signsIn);
+	return {{"startTimes", std::to_string(ServerClock::now())},
 	        {"Duration", 0},
 	        {"timeslot", patience.remaining()},
 	        {"taken", patience.taken()}};

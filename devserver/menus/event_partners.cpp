@@ -13,7 +13,8 @@ namespace {
 
 constexpr int64_t untilAPupilAgrees = 4'000, untilAPupilFights = 20 * ServerClock::minute;
 
-// A player's side of it, in his notes: {"partner": uid, "since": ms, "asked": {uid: ms}}.
+// A player's side of it, in his notes: {"partner": uid, "since": ms, "asked": {uid: ms}}, and in "earlier" the duels
+// with those he has parted from.
 struct Side {
 	explicit Side(Event& event) : event(event), notes(event.notes) {
 		if (!notes.contains("asked"))
@@ -29,7 +30,11 @@ struct Side {
 		notes["before"] = event.player.timesDone("fight");
 		notes["asked"] = json::object();
 	}
-	void part() { notes["partner"] = ""; }
+	void part(int duelsTogether) {
+		notes["earlier"] = earlier() + duelsTogether;
+		notes["partner"] = "";
+	}
+	int earlier() const { return notes.value("earlier", 0); }
 	int fights() const { return isFree() ? 0 : event.player.timesDone("fight") - notes["before"].get<int>(); }
 
 	Event& event;
@@ -63,14 +68,19 @@ int duelsTogether(Players& players, Event& event) {
 	Side side(event);
 	if (side.isFree()) return 0;
 	int theirs = 0;
-	if (neighbour(side.partner()))
-		theirs = int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights);
+	if (neighbour(side.partner()))  // who gladly helps, but doesn't do it all alone
+		theirs = std::min(side.fights(),
+		                  int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights));
 	withSideOf(players, side.partner(), event, [&](Side& other) { theirs = other.fights(); });
 	return side.fights() + theirs;
 }
 
+int allDuels(Players& players, Event& event) {
+	return Side(event).earlier() + duelsTogether(players, event);
+}
+
 std::vector<int> statesOf(Players& players, Event& event) {
-	int done = duelsTogether(players, event);
+	int done = allDuels(players, event);
 	std::vector<int> states;
 	for (auto& row : parts(event.text("reward"), ','))
 		states.push_back(stateOf(done >= std::atoi(row.c_str()), event.hasClaimed(int(states.size()) + 1)));
@@ -98,7 +108,7 @@ json show(Players& players, Event& event) {
 	Side side(event);
 	letPupilsAnswer(side);
 	json answer {{"information", json::array({cardOf(Mage::of(event.player))})},
-	             {"count", duelsTogether(players, event)},
+	             {"count", allDuels(players, event)},
 	             {"Companions", stateList(statesOf(players, event))},
 	             {"Partner", json::array()}};
 	if (!side.isFree()) {
@@ -145,12 +155,14 @@ json claim(Players& players, Event& event, const json& request) {
 			withSideOf(players, uid, event, [&](Side& other) { other.join(event.player.uid); });
 			return json::object();
 		}
-		case Part:
+		case Part: {
+			int done = duelsTogether(players, event);
 			withSideOf(players, side.partner(), event, [&](Side& other) {
-				if (other.partner() == event.player.uid) other.part();
+				if (other.partner() == event.player.uid) other.part(done);
 			});
-			side.part();
+			side.part(done);
 			return json::object();
+		}
 	}
 	return {{"code", BadRequest}};
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "devserver/clock.h"
 #include "devserver/menus/event_notes.h"
@@ -10,13 +11,12 @@ using json = nlohmann::json;
 // What everybody fills together, and what everybody wants to win.
 namespace {
 
-// How much of its days has passed, from 0 to 1. The made-up people get on as it does.
-double elapsed(const Event& event) {
+// How much of so many days has passed, from 0 to 1. The made-up people get on as it does.
+double elapsed(const Event& event, int days) {
 	int64_t since = (ServerClock::dayNumber() - event.notes["run"].get<int64_t>()) * ServerClock::day;
 	auto clock = ServerClock::text(ServerClock::now());
 	since += (std::stoi(clock.substr(11, 2)) * 60 + std::stoi(clock.substr(14, 2))) * ServerClock::minute;
-	constexpr double length = 4 * ServerClock::day;
-	return std::clamp(double(since) / length, 0., 1.);
+	return std::clamp(double(since) / double(days * ServerClock::day), 0., 1.);
 }
 
 bool anyReady(const std::vector<int>& states) {
@@ -30,7 +30,7 @@ struct CityDuels {
 		for (auto& row : parts(event.text("reward"), ',')) chests.push_back(std::atoi(row.c_str()));
 		for (auto& entry : parts(event.text("value1"), ',')) needs.push_back(std::atoi(entry.c_str()));
 		constexpr double zeal = 1.15;  // the city is done a little before the end
-		if (!chests.empty()) all = int(chests.back() * zeal * elapsed(event));
+		if (!chests.empty()) all = int(chests.back() * zeal * elapsed(event, 4));
 		players.each([&](Player& player) { all += Event(player, event.row).sinceItBegan("fight"); });
 		for (int i = 0; i < int(chests.size()); ++i)
 			chestStates.push_back(stateOf(all >= chests[size_t(i)], event.hasClaimed(i + 1)));
@@ -72,7 +72,7 @@ bool waitsInChallenge(Players& players, Event& event) {
 	return anyReady(duels.chestStates) || anyReady(duels.ownStates);
 }
 
-// --- the race: most duels won ---
+// --- the race: most duels won until the last day, which is for the prizes ---
 
 struct Racer {
 	Mage mage;
@@ -81,14 +81,15 @@ struct Racer {
 
 std::vector<Racer> racers(Players& players, Event& event) {
 	std::vector<Racer> all;
+	bool isSettled = Calendar::isLastDay(event.row);
 	players.each([&](Player& player) {
-		int wins = Event(player, event.row).sinceItBegan("win");
+		int wins = Event(player, event.row).sinceItBegan("win") - (isSettled ? player.timesToday("win") : 0);
 		if (wins > 0 || &player == &event.player) all.push_back({Mage::of(player), wins});
 	});
 	auto join = [&](const std::string& uid) {
 		Mage mage = personOf(players, uid).mage;
 		int zeal = 2 + (mage.mmr + std::atoi(uid.c_str()) * 7) % 17;  // duels won until the end
-		all.push_back({mage, int(zeal * elapsed(event))});
+		all.push_back({mage, int(zeal * elapsed(event, 3))});
 	};
 	for (auto& pupil : neighbours()) join(pupil.mage.uid);
 	for (auto& uid : classmates()) join(uid);
@@ -100,14 +101,15 @@ int placeOf(const std::vector<Racer>& all, const Player& player) {
 	return int(std::ranges::find(all, player.uid, [](auto& racer) { return racer.mage.uid; }) - all.begin()) + 1;
 }
 
-// "2:2 to 10" is reached with place 10 and better, by whoever has won something.
+// "2:2 to 10" is for the places down to 10 that the bracket before leaves, and for whoever has won something.
 std::vector<int> bracketStates(const std::vector<Racer>& all, const Event& event) {
-	int place = placeOf(all, event.player);
+	int place = placeOf(all, event.player), better = 0;
+	bool isSettled = Calendar::isLastDay(event.row) && all[size_t(place - 1)].wins > 0;
 	std::vector<int> states;
 	for (auto& bracket : parts(event.text("task"), ',')) {
 		int worst = std::atoi(bracket.c_str() + bracket.find_last_of(" :") + 1);
-		states.push_back(
-		    stateOf(place <= worst && all[size_t(place - 1)].wins > 0, event.hasClaimed(int(states.size()) + 1)));
+		bool isHis = place > std::exchange(better, worst) && place <= worst;
+		states.push_back(stateOf(isSettled && isHis, event.hasClaimed(int(states.size()) + 1)));
 	}
 	return states;
 }

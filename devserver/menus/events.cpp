@@ -103,7 +103,7 @@ void addEventRoutes(DevServer& servers) {
 		answer["Countdown"] = json::array({{{"CountdownTimes", wheel["timeslot"]}, {"ReceiveTimes", wheel["taken"]}}});
 	});
 	players.loginNews.push_back(
-	    [](json& answer, Player& player) { answer["Countdown"] = json::array({onlineReward(player)}); });
+	    [](json& answer, Player& player) { answer["Countdown"] = json::array({onlineReward(player, true)}); });
 	servers.http.route("/active", [&](auto& request, auto* player) {
 		return show(players, *player, numberOf(request, "sid", theList));
 	});

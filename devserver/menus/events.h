@@ -3,4 +3,4 @@
 #include "devserver/players.h"
 
 // The online reward as signing in and the lobby tell of it: how long it takes until the next one.
-nlohmann::json onlineReward(Player& player);
+nlohmann::json onlineReward(Player& player, bool signsIn = false);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "devserver/rooms/neighbours.h"
 #include "devserver/tables.h"
 #include "engine/platform/web_request.h"
 #include "events/activity_models.h"
@@ -104,7 +105,7 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	    << "no such reward: it can be tried again";
 	EXPECT_FALSE(page().at("Image").isActive());
 
-	player([](Player& player) { player.today("onlineWheel")["since"] = 0; });
+	player([](Player& player) { player.notes("onlineWheel")["until"] = 0; });
 	UIPage::ShowPage("PublicUIActivityPage", int(wheel));
 	settle();
 	server().script("/activereward", {.answer = {{"randomNum", 5}}, .times = 1});
@@ -119,17 +120,25 @@ TEST_F(EventCentreTest, TheWheelTurnsWhenTheTimeHasComeAndTheLobbyCountsAgain) {
 	EXPECT_GT(home.times, 800) << "until the third turn";
 }
 
-TEST_F(EventCentreTest, AWheelLeftOpenOverMidnightCountsAnew) {
+TEST_F(EventCentreTest, WhoeverMayTurnTheWheelMayStillAfterMidnight) {
 	show(wheel);
-	player([](Player& player) { player.today("onlineWheel")["since"] = 0; });
+	player([](Player& player) { player.notes("onlineWheel").update({{"taken", 4}, {"until", 0}}); });
 	show(wheel);
 	ASSERT_EQ(text("daojishi_01/text_01"), "00:00:00");
 	ServerClock::setAhead(day);
 	tap("button_01");
-	EXPECT_TRUE(wait([&] {
-		return text("daojishi_01/text_01").starts_with("00:0") && text("text_02") == "6" &&
-		       text("daojishi_01/text_01") != "00:00:00";
-	}));
+	EXPECT_TRUE(isRewarded());
+	EXPECT_EQ(onServer([](Player& player) { return player.notes("onlineWheel")["taken"]; }), 1) << "of the new day";
+
+	settle();
+	player([](Player& player) {
+		player.notes("onlineWheel")["until"] = 0;
+		player.deviceId = "the wheel's";
+	});
+	ServerClock::setAhead(2 * day);
+	ASSERT_EQ(codeOf("/login", {{"thirdId", "the wheel's"}}), 200);
+	EXPECT_GT(onServer([](Player& player) { return player.notes("onlineWheel")["until"]; }), ServerClock::now())
+	    << "who only comes the next day has yet to stay";
 }
 
 TEST_F(EventCentreTest, WhoeverLeavesTheWheelSeesWhatItWon) {
@@ -242,6 +251,29 @@ TEST_F(EventCentreTest, RewardsArePaidOnceAndOnlyWhenReached) {
 	}
 }
 
+TEST_F(EventCentreTest, TheRacePaysOnlyTheReachedPlacesOnItsLastDay) {
+	constexpr int notYet = 1039;
+	goTo(racing);
+	int64_t first = 0;
+	while (!Calendar::activity(racing)["startTime"].get<std::string>().starts_with(ServerClock::today()))
+		ServerClock::setAhead(first += day);
+	auto claims = [&] {
+		std::vector<int> codes;
+		for (int id : {1, 2, 3}) codes.push_back(codeOf("/activereward", {{"sid", int(racing)}, {"id", id}}));
+		return codes;
+	};
+	fights(100);
+	EXPECT_THAT(claims(), testing::Each(notYet)) << "the race goes on";
+	ServerClock::setAhead(first + 3 * day);
+	EXPECT_THAT(claims(), testing::ElementsAre(200, notYet, notYet));
+	UIPage::ShowPage("PublicUIActivityPage", int(racing));
+	ASSERT_TRUE(wait([&] { return page().at("panel").childCount() && text("ranking_02/text_num") == "1"; }));
+	save("race_ends");
+	signIn();
+	fights(200);
+	EXPECT_THAT(claims(), testing::Each(notYet)) << "too late";
+}
+
 TEST_F(EventCentreTest, ADrawTakesATicketThenStones) {
 	show(lottery);
 	int stones = owned(1, 100042);
@@ -305,6 +337,24 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	EXPECT_GT(layout().at("shouyao/background_03/friendlist/slidepanel").childCount(), 1u) << "somebody always asks";
 	playAs(mo);
 	EXPECT_TRUE(layout().at("yaoqingzhanyou").isActive());
+	row(0).at<Button>("button_lingqu").click();
+	EXPECT_TRUE(isRewarded()) << "what they had reached is still his";
+}
+
+TEST_F(EventCentreTest, APupilDoesNoMoreThanHisPartner) {
+	goTo(pairs);
+	auto ask = [this](Json request) {
+		request["sid"] = int(pairs);
+		return codeOf("/activereward", request);
+	};
+	ASSERT_EQ(ask({{"listid", 1}, {"uid", neighbours()[0].mage.uid}}), 200);
+	player([](Player& player) { player.notes("events")["9"]["asked"][neighbours()[0].mage.uid] = 0; });
+	ASSERT_EQ(codeOf("/active", {{"sid", int(pairs)}}), 200);
+	player([](Player& player) { player.notes("events")["9"]["since"] = 0; });
+	EXPECT_EQ(ask({{"id", 1}}), 1039) << "alone he does nothing";
+	fights(2);
+	EXPECT_EQ(ask({{"id", 1}}), 200);
+	EXPECT_EQ(ask({{"id", 2}}), 1039);
 }
 
 TEST_F(EventCentreTest, WhatTheClientDoesntKnowIsReadAndNothingIsSaidToBeNothing) {

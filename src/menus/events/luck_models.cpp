@@ -91,6 +91,7 @@ Routine SecondModel::Timer1() {
 	PATCHABLE_ROUTINE(SecondModel::Timer1, this);
 	for (; SurplusTime >= 0; --SurplusTime) {
 		setText(object(), "daojishi_01/text_01", TimeUtils::FormatTime2(SurplusTime));
+		object().at<Image>("button_01").setGrey(SurplusTime > 0);
 		co_await seconds(1);
 	}
 }
