@@ -67,6 +67,22 @@ int trade(Player& player, const std::vector<Goods>& cost, const std::vector<Good
 	return Traded;
 }
 
+bool isUnique(const std::vector<Goods>& goods) {
+	return std::ranges::any_of(
+	    goods, [](auto& one) { return one.category >= Goods::Heroes && one.category <= Goods::Frames; });
+}
+
+bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
+	return std::ranges::any_of(goods, [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
+}
+
+std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods) {
+	constexpr int coinsInstead = 2000;
+	for (auto& one : goods)
+		if (hasAlready(player, {one})) one = {Goods::Items, magicCoins, coinsInstead};
+	return goods;
+}
+
 Goods price(int payType, int amount) {
 	constexpr int currencies[] = {magicStones, magicCoins, grails, 100621, 100861, 100862, 100860, 100874};
 	if (payType < 1 || payType > int(std::size(currencies))) return {Goods::Items, 0, 0};

@@ -50,6 +50,12 @@ inline void receive(Player& player, const std::vector<Goods>& goods) {
 	trade(player, {}, goods);
 }
 
+// Heroes, outfits, avatars and frames: one of each is enough.
+bool isUnique(const std::vector<Goods>& goods);
+bool hasAlready(const Player& player, const std::vector<Goods>& goods);
+// Where such a thing was earned and not chosen, its owner gets coins in its place.
+std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods);
+
 enum PayType { MagicStones = 1, MagicCoins };
 // The currency that a table's pay_type stands for. Type 0, real money, is none: no trade.
 Goods price(int payType, int amount);

@@ -50,7 +50,8 @@ int dayOf(Player& player) {
 	return std::clamp(daysSince(player) + 1, 1, lastDay);
 }
 bool hasGift(Player& player) {
-	return !player.notes("firstWeekGift").is_null();
+	return !player.notes("firstWeekGift").is_null() ||
+	       hasAlready(player, goodsOf(rowOf("val_7days", lastDay).value("reward", "")));
 }
 
 // A day's tasks count what is done from that day on. Days that went by while he was away begin with the next one.

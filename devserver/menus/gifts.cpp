@@ -142,7 +142,7 @@ Offer scoreBox(Player& player, int id) {
 	if (auto state = boxState(player, box); state != Ready)
 		return {.refused = state == Claimed ? HaveItAlready : NotYet};
 	return {.payType = Offer::Free,
-	        .goods = goodsOf(box.value("reward", "")),
+	        .goods = withoutDoubles(player, goodsOf(box.value("reward", ""))),
 	        .sold = [&player, id] { player.notes("giftBoxes").push_back(id); }};
 }
 

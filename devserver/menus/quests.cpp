@@ -31,7 +31,7 @@ json claimLevel(Player& player, int id) {
 	if (!step) return {{"code", BadRequest}};
 	if (int state = levelState(player, *step); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	note(player.notes("levelRewards"), id);
-	std::string reward = (*step)["reward"];
+	std::string reward = goodsText(withoutDoubles(player, goodsOf((*step)["reward"].get<std::string>())));
 	receive(player, goodsOf(reward));
 	return {{"reward", reward}};
 }

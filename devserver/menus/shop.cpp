@@ -13,15 +13,6 @@ const json& rowOf(const char* table, int id, const char* key) {
 	return none;
 }
 
-bool isUnique(const std::vector<Goods>& goods) {
-	return std::ranges::any_of(
-	    goods, [](auto& one) { return one.category >= Goods::Heroes && one.category <= Goods::Frames; });
-}
-
-bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
-	return std::ranges::any_of(goods, [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
-}
-
 static std::string period(const json& row) {
 	enum { Day, Week, Month };
 	constexpr int thursday = 3;  // that is how 1970 began

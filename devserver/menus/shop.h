@@ -41,9 +41,6 @@ struct Tally {
 
 // The row with that number, or null.
 const nlohmann::json& rowOf(const char* table, int id, const char* key = "id");
-// Heroes, outfits, avatars and frames: one of each is enough.
-bool isUnique(const std::vector<Goods>& goods);
-bool hasAlready(const Player& player, const std::vector<Goods>& goods);
 
 void addMerchantRoutes(DevServer& servers);
 void addGiftRoutes(DevServer& servers);

@@ -93,6 +93,12 @@ TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
 	ASSERT_TRUE(isRewarded());
 	EXPECT_TRUE(wait([&] { return button() == textOf("PublicUIactivityPage_yiLingQu"); }));
 	EXPECT_EQ(owned(3, 6), 1);
+
+	signIn();
+	player([](Player& player) { player.give(Goods::Heroes, 6, 1); });
+	codeOf("/magic", nlohmann::json::object());
+	ServerClock::setAhead(12 * day);
+	EXPECT_EQ(codeOf("/goodsbuy", {{"type", 7}, {"goodsID", 7}}), 1025) << "he has that hero";
 }
 
 TEST_F(FirstWeekTest, TheLessonGoesOnInHere) {

@@ -250,6 +250,18 @@ TEST_F(HeroesTest, ADiaryOpensWithWhatHasBeenLivedThrough) {
 	for (auto* entry : entries.children()) EXPECT_FALSE(shows(*entry, "fangda"));
 }
 
+TEST_F(HeroesTest, ADiaryPaysCoinsForAnOutfitThatOneHas) {
+	auto gold = [&] { return onServer([](Player& player) { return player.owned(1, 100043); }); };
+	onServer([](Player& player) {
+		player.give(4, 101, 1);
+		return player.notes("memoir")["1"] = {{"taken", {6}}};
+	});
+	int before = gold();
+	EXPECT_EQ(codeOf("/receive", {{"gsid", 1}, {"sid", 99}}), 200);
+	EXPECT_EQ(gold(), before + 2000);
+	EXPECT_EQ(onServer([](Player& player) { return player.owned(4, 101); }), 1);
+}
+
 // Nothing is given for less than it costs, and nothing worn or taken along that isn't the player's.
 TEST_F(HeroesTest, TheServerKeepsAccounts) {
 	change({{"userData", {{"gold", 1000}}},

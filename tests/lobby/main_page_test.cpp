@@ -33,6 +33,12 @@ TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
 	// The online reward is through for today; the icons below it move up.
 	EXPECT_FALSE(isShown("lefticons/zaixianjiangli"));
 	EXPECT_EQ(page().at("lefticons/main_btn_7day").position().y, 0);
+
+	// Pieces of a pet, which can be put together where the dot leads, and of an outfit, which can't.
+	for (auto [piece, isLit] : {std::pair(321, true), {401, false}}) {
+		has({{"fragment", {{{"surface", 2}, {"gsid", piece}, {"num", 30}}}}});
+		EXPECT_EQ(isShown("btn_enchanter/xiaohongdian"), isLit) << piece;
+	}
 }
 
 // Covers that are still on, from the left.

@@ -29,9 +29,10 @@ constexpr RedDot<News> dots[] = {
     {"btn_liveness/xiaoaohongdian", &News::liveness},
 };
 
-// A hero or collection item that the player has the fragments for, but not the thing itself.
+// A hero or collection item that the player has the fragments for, but not the thing itself. Outfits aren't made where
+// the dot leads.
 bool canMake(const SavedData& saved, int category) {
-	enum { heroFragment = 1, neither = 2 };
+	enum { heroFragment = 1, neither = 2, outfitFragment = 7 };
 	auto owns = [&](int id) {
 		if (category == ItemKind::Heroes)
 			return std::ranges::any_of(saved.heroesList, [&](auto& h) { return h.gsid == id; });
@@ -42,7 +43,7 @@ bool canMake(const SavedData& saved, int category) {
 		auto* fragment = item.surface == ItemKind::Materials
 		                     ? GlobalConfigureTable::GetGlobalById(ItemKind::Materials, item.gsid)
 		                     : nullptr;
-		if (!fragment || fragment->type == neither ||
+		if (!fragment || fragment->type == neither || fragment->type == outfitFragment ||
 		    (fragment->type == heroFragment) != (category == ItemKind::Heroes))
 			return false;
 		auto* whole = GlobalConfigureTable::GetGlobalById(category, fragment->rel);
