@@ -1,6 +1,7 @@
 #include "devserver/http_server.h"
 
 #include "devserver/clock.h"
+#include "devserver/last_answers.h"
 #include "devserver/outside.h"
 #include "devserver/site.h"
 
@@ -8,7 +9,6 @@
 
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -117,7 +117,7 @@ struct HttpServer::Impl {
 	std::map<std::string, int> counts;
 	std::map<std::string, json> last;
 	std::map<std::string, std::string> published;
-	std::deque<std::pair<std::string, json>> answered;  // by check id, the newest last
+	LastAnswers answered;
 };
 
 HttpServer::HttpServer(Options options, Players& players) : impl(std::make_unique<Impl>(std::move(options), players)) {
@@ -288,11 +288,6 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 		return found != request.end() && found->is_string() ? found->get<std::string>() : "";
 	};
 	std::string checkId = textOf(request.contains("check") ? "check" : "checkID");
-	// Sent again, perhaps because the answer got lost: it is done already.
-	if (!checkId.empty())
-		for (auto& [id, answer] : answered)
-			if (id == checkId) return answer;
-
 	Route route;
 	{
 		std::lock_guard hold(lock);
@@ -301,6 +296,12 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 	Player* player = this->players.byToken(textOf("token"));
 	if (!player && (request.contains("token") || (route.handler && !route.isOpen)))
 		return {{"code", 1000}, {"utcMs", utcMs()}};
+	std::string who = player ? player->uid : "", key = LastAnswers::keyOf(api, checkId, request, player);
+	if (auto* answer = checkId.empty() ? nullptr : answered.find(who, key)) {
+		json again = *answer;
+		again["utcMs"] = utcMs();
+		return again;
+	}
 	json answer = {{"code", 200}, {"utcMs", utcMs()}};
 	if (route.handler) {
 		try {
@@ -315,8 +316,7 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 		return nullptr;
 	}
 	if (player && answer["code"] == 200) ++player->done[api];
-	answered.emplace_back(checkId, answer);
-	if (answered.size() > 64) answered.pop_front();
+	if (!checkId.empty()) answered.keep(who, std::move(key), answer);
 	return answer;
 }
 

@@ -14,17 +14,18 @@
 // window keeps drawing. Ending the routine gives the post up.
 class PendingPost : public Wait {
 public:
-	PendingPost(const std::string& url, const std::string& paramsVal)
-	    : request(WebRequest::start(url, ApiWire::post(paramsVal))) {}
+	PendingPost(const std::string& url, const std::string& paramsVal) : url(url) { send(paramsVal); }
 
 	bool await_ready() const { return false; }
 	void await_suspend(Routine::Handle routine) { routine.promise().wait = this; }
-	bool due() override { return request->isDone(); }
 
 protected:
+	void send(const std::string& paramsVal) { request = WebRequest::start(url, ApiWire::post(paramsVal)); }
+
 	std::shared_ptr<WebRequest> request;
 
 private:
+	std::string url;
 	InputHold hold;
 };
 
@@ -35,28 +36,44 @@ private:
 //	switch (answer.code) ...
 //
 // There is always an answer: a server that refuses the post answers with the HTTP status as its code, one that
-// can't be reached, stays silent or talks nonsense with 500.
+// can't be reached, stays silent or talks nonsense with 500. What changes something is sent once more before that, but
+// not after a time-out: nobody should stand still for twice as long.
 class HttpClient {
 public:
 	template <class T>
 	class [[nodiscard]] Post : public PendingPost {
 	public:
-		Post(T empty, const std::string& url, const std::string& paramsVal)
-		    : PendingPost(url, paramsVal), val(std::move(empty)) {}
+		Post(T empty, const std::string& url, const std::string& paramsVal, std::string again = {})
+		    : PendingPost(url, paramsVal), val(std::move(empty)), again(std::move(again)), isChange(!this->again.empty()) {}
 
+		bool due() override {
+			if (!request->isDone()) return false;
+			isLost = !read();
+			if (!isLost || again.empty() || request->timedOut()) return true;
+			send(std::exchange(again, {}));
+			return false;
+		}
 		T await_resume() {
-			T answer;
-			val.code = 500;
-			if (!request->error().empty()) return std::move(val);
-			if (request->status() != 200)
-				val.code = request->status();
-			else if (auto json = ApiWire::decode(request->body()); json && ApiWire::read(*json, answer))
-				return answer;
+			if (isLost && isChange) ApiRequests::catchUp();
 			return std::move(val);
 		}
 
 	private:
+		// False when the server may have done it and nobody knows.
+		bool read() {
+			T answer;
+			val.code = 500;
+			if (!request->error().empty()) return false;
+			if (request->status() != 200) return (val.code = request->status()) < 500;
+			auto json = ApiWire::decode(request->body());
+			if (!json || !ApiWire::read(*json, answer)) return false;
+			val = std::move(answer);
+			return true;
+		}
+
 		T val;
+		std::string again;  // what is posted the second time; none for what only asks
+		bool isChange, isLost = false;
 	};
 
 	// Gives the request its check id and the player's token and posts it. The request has to be a variable: g++ 12
@@ -64,7 +81,12 @@ public:
 	template <class T, class Request>
 	static Post<T> Call(std::string_view api, Request& request) {
 		ApiRequests::begin(api, request);
-		return DoPost(T(), ServerAddress::getApiUrl(api), FormatParams(request));
+		std::string first = FormatParams(request), again;
+		if (!ApiRequests::onlyAsks(api)) {
+			request.isRetry = 1;
+			again = FormatParams(request);
+		}
+		return {T(), ServerAddress::getApiUrl(api), first, std::move(again)};
 	}
 
 	template <class T>

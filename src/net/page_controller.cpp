@@ -35,6 +35,7 @@ PageRequest& PageRequests::keep(const std::string& checkID, std::string url,
 	call.answered = std::move(answered);
 	call.page = pageObject();
 	call.onPage = bool(call.page);
+	call.changesBefore = ApiRequests::changes;
 	return call;
 }
 
@@ -51,32 +52,50 @@ void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& 
 	int code = 0;
 	try {
 		code = call.answered(respData.m_json);
-	} catch (...) {  // nonsense is no answer
+	} catch (const Nonsense&) {
 		logCaught(call.url);
-		if (call.lost && call.isWanted()) call.lost();
-		return;
+		if (!call.again) return lose(call.lost, call.isChange);
+		call.locked.set(true);
+		auto again = std::exchange(call.again, nullptr);
+		m_calls.insert(std::move(found));
+		return again();
+	} catch (...) {
+		logCaught(call.url);
+		return lose(call.isWanted() ? call.lost : nullptr, call.isChange);
 	}
-	if (code == 200) return;  // the handler may have ended this controller
-	if (call.refused)
-		call.refused(code);
-	else
-		showText(codeText(code));
+	// The handler may have ended this controller, if the code is 200.
+	if (code != 200) call.refused ? call.refused(code) : showText(codeText(code));
+	if (!call.isChange) return;
+	bool isOld = call.changesBefore != ApiRequests::changes++;
+	if (!call.again && (isOld || code != 200)) ApiRequests::catchUp();
 }
 
-void PageRequests::onHttpErr(const DataNeedOnResponse& data, int, const std::string&) {
-	noAnswer(data.m_checkID);
+// A server or gateway that failed may have done it all the same; one that refused the post has not.
+void PageRequests::onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string&) {
+	noAnswer(data.m_checkID, statusCode >= 500);
 }
 
 void PageRequests::onOtherErr(const DataNeedOnResponse& data, int type) {
-	if (type == 0) noAnswer(data.m_checkID);
+	if (type == 0) noAnswer(data.m_checkID, true);
 }
 
-void PageRequests::noAnswer(const std::string& checkID) {
+void PageRequests::noAnswer(const std::string& checkID, bool isDone) {
 	auto found = m_calls.find(checkID);
 	if (found == m_calls.end()) return m_netHttp.popTopReqPramsValObj();
 	PageRequest& call = found->second;
+	if (isDone && call.again && call.isWanted()) {
+		m_netHttp.popTopReqPramsValObj();
+		return std::exchange(call.again, nullptr)();
+	}
 	call.locked.set(false);
-	if (auto lost = call.lost; lost && call.isWanted()) return lost();
+	bool isUnsure = isDone && call.isChange;
+	if (auto lost = call.lost; lost && call.isWanted()) return lose(lost, isUnsure);  // retry() may follow
 	m_netHttp.popTopReqPramsValObj();
 	m_calls.erase(found);
+	lose(nullptr, isUnsure);
+}
+
+void PageRequests::lose(const std::function<void()>& lost, bool isUnsure) {
+	if (lost) lost();
+	if (isUnsure) ApiRequests::catchUp();
 }

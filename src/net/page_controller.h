@@ -26,7 +26,8 @@
 //	void EmailUIPage::Controller::OnTaken(const RespThirdEmails& answer, const std::string& id) { ... }
 //
 // The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused.
-// With no answer at all nothing happens, unless there is an onLost. An answer is dropped when the page's object
+// When the answer gets lost, what changes something is sent once more by itself, its button still locked. Without an
+// answer to that either, onLost runs, if there is one, and the open pages catch up with the server. An answer is dropped when the page's object
 // or something that was given as a Ref is gone by then: pass an id instead where the answer matters without it.
 // A handler may replace or destroy the controller, if that is the last thing it does.
 
@@ -53,6 +54,9 @@ private:
 	bool isWanted() const { return (!onPage || page) && (!onTab || (tab && tab->isActiveInTree())); }
 
 	std::string url;
+	std::function<void()> again;  // sends it the second time; none for what only asks
+	int changesBefore = 0;
+	bool isChange = false;
 	std::function<int(const std::string& json)> answered;  // the answer's code; runs the handler when it is 200
 	std::function<void(int code)> refused;
 	std::function<void()> lost;
@@ -87,8 +91,15 @@ protected:
 	PageRequest& post(std::string_view api, Request record, std::function<int(const std::string& json)> answered) {
 		ApiRequests::begin(api, record);
 		std::string checkID = ApiRequests::checkIdOf(record), url = ServerAddress::getApiUrl(api);
+		PageRequest& call = keep(checkID, url, std::move(answered));
+		call.isChange = !ApiRequests::onlyAsks(api);
+		if (call.isChange)
+			call.again = [this, url, checkID, record]() mutable {
+				record.isRetry = 1;
+				m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);
+			};
 		m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);
-		return keep(checkID, url, std::move(answered));
+		return call;
 	}
 
 	// Drops the answers to that API that are still under way, because they tell of how things were before. Whether there
@@ -98,6 +109,9 @@ protected:
 	virtual Object* pageObject() const = 0;
 	virtual void showText(const std::string& text) = 0;
 
+	struct Nonsense : std::runtime_error {  // instead of an answer
+		Nonsense() : runtime_error("an answer that can't be read") {}
+	};
 	NetHttp m_netHttp;
 
 private:
@@ -105,7 +119,8 @@ private:
 	void onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) override;
 	void onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string& errMsg) override;
 	void onOtherErr(const DataNeedOnResponse& data, int type) override;
-	void noAnswer(const std::string& checkID);
+	void noAnswer(const std::string& checkID, bool isDone);
+	static void lose(const std::function<void()>& lost, bool isUnsure);
 
 	std::unordered_map<std::string, PageRequest> m_calls;  // by check id
 };
@@ -124,7 +139,7 @@ protected:
 		auto* self = static_cast<Self*>(this);
 		return post(api, std::move(record), [self, handler, tapped...](const std::string& json) {
 			Answer answer;
-			if (!ApiWire::read(json, answer)) throw std::runtime_error("an answer that can't be read");
+			if (!ApiWire::read(json, answer) || answer.code == 0) throw Nonsense();
 			int code = answer.code;
 			if (code == 200 && (isThere(tapped) && ...)) (self->*handler)(answer, tapped...);
 			return code;

@@ -10,6 +10,7 @@
 #include "net/server_address.h"
 #include "startup/update_manifest.h"
 #include "tables/global_configure_table.h"
+#include "widgets/catch_up.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ Routine DayTables::Fetch() {
 		Read();
 	}
 	day = today;
+	CatchUp::Begin();
 }
 
 void DayTables::Read() {

@@ -2,6 +2,7 @@
 
 // The pieces that pages of all folders share: what an item looks like, what the player just got, short messages,
 // portraits, ranks, currencies, models.
+#include "widgets/catch_up.h"
 #include "widgets/claim_button.h"
 #include "widgets/currency_bar.h"
 #include "widgets/dialogue_view.h"

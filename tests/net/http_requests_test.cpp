@@ -212,4 +212,124 @@ TEST_F(PageControllerTest, APageMayAnswerRefusalsItselfAndTryLostRequestsAgain) 
 	EXPECT_EQ(server().lastRequest("/publictip")["isRetry"], 1);
 }
 
+// What counts is how often the server has acted, and whether the page knows.
+class LostAnswerTest : public PageControllerTest {
+protected:
+	LostAnswerTest() {
+		server().route("/equipment", [this](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
+		ApiRequests::catchUp = [this] { ++caughtUp; };
+	}
+	~LostAnswerTest() override {
+		ApiRequests::catchUp = [] {};
+		server().route("/equipment", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
+	}
+	std::atomic<int> made = 0;
+	int caughtUp = 0;
+};
+
+TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
+	auto& button = page->gameObject->addChild("button").add<Button>();
+	struct Case {
+		const char* what;
+		HttpServer::Script script;
+		int posts, made;
+		std::string seen;
+		int caughtUp;
+	};
+	const Case cases[] = {{"cut", {.drop = true, .times = 1}, 2, 1, "on 7", 0},
+	                      {"nonsense", {.raw = "<html>", .times = 1}, 2, 1, "on 7", 0},
+	                      {"no code", {.raw = "{}", .times = 1}, 2, 1, "on 7", 0},
+	                      {"a gateway's time-out", {.status = 504, .times = 1}, 2, 1, "on 7", 0},
+	                      {"turned away", {.status = 404, .times = 1}, 1, 0, "lost", 0},
+	                      {"refused", {.answer = {{"code", 1038}}, .times = 1}, 1, 1, "toast " + codeText(1038), 0},
+	                      {"cut twice", {.drop = true}, 2, 1, "lost", 1},
+	                      {"nonsense twice", {.raw = "<html>"}, 2, 0, "lost", 1}};
+	for (auto& c : cases) {
+		seen.clear();
+		made = caughtUp = 0;
+		int before = server().count("/equipment"), unlocked = 0;
+		server().script("/equipment", c.script);
+		controller->Equip(7, *page->gameObject).lock(button).onLost([&] { seen.push_back("lost"); });
+		ASSERT_TRUE(wait([&] {
+			unlocked += button.isInteractable() && seen.empty();
+			return !seen.empty();
+		})) << c.what;
+		settle();
+		EXPECT_EQ(server().count("/equipment") - before, c.posts) << c.what;
+		EXPECT_EQ(server().lastRequest("/equipment")["isRetry"], c.posts - 1) << c.what;
+		EXPECT_EQ(made, c.made) << c.what;
+		EXPECT_EQ(seen, std::vector {c.seen}) << c.what;
+		EXPECT_EQ(caughtUp, c.caughtUp) << c.what;
+		EXPECT_EQ(unlocked, 0) << c.what;
+		EXPECT_TRUE(button.isInteractable()) << c.what;
+		server().clearScripts();
+	}
+	int before = server().count("/publictip");
+	caughtUp = 0;
+	server().script("/publictip", {.drop = true});
+	controller->Count("1:100042").onLost([&] { seen.push_back("no number"); });
+	ASSERT_TRUE(wait([&] { return seen.back() == "no number"; }));
+	settle();
+	EXPECT_EQ(server().count("/publictip"), before + 1) << "it only asked";
+	EXPECT_EQ(caughtUp, 0);
+}
+
+TEST_F(LostAnswerTest, AnAnswerOlderThanAnotherChangeIsFollowedByNews) {
+	int before = server().count("/equipment");
+	server().script("/equipment", {.delay = 0.1, .drop = true, .times = 1});
+	controller->Equip(1, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return server().count("/equipment") > before; }));
+	controller->Equip(2, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
+	EXPECT_EQ(seen, (std::vector<std::string> {"on 2", "on 1"}));
+	EXPECT_EQ(made, 2);
+	EXPECT_EQ(caughtUp, 1);
+}
+
+TEST_F(LostAnswerTest, AnAwaitedPostIsSentAgainButNotAfterATimeOut) {
+	struct Case {
+		HttpServer::Script script;
+		int posts, code, caughtUp;
+	};
+	const Case cases[] = {{{.drop = true, .times = 1}, 2, 200, 0},
+	                      {{.drop = true}, 2, 500, 1},
+	                      {{.status = 502}, 2, 502, 1},
+	                      {{.status = 403}, 1, 403, 0},
+	                      {{.delay = 1.5}, 1, 500, 1}};
+	Settings::set("api.timeout", "1");
+	for (auto& c : cases) {
+		int before = server().count("/equipment"), code = 0;
+		caughtUp = 0;
+		server().script("/equipment", c.script);
+		ASSERT_TRUE(run([](int& code) -> Routine {
+			ReqThirdEquipment request;
+			code = (co_await HttpClient::Call<RespThirdEquipment>("/equipment", request)).code;
+		}(code)));
+		EXPECT_EQ(code, c.code);
+		EXPECT_EQ(server().count("/equipment") - before, c.posts) << c.code;
+		EXPECT_EQ(caughtUp, c.caughtUp) << c.code;
+		EXPECT_FALSE(InputHold::active());
+	}
+	settle();
+}
+
+// Not even two at once, and however many others ask meanwhile.
+TEST_F(LostAnswerTest, TheServerDoesNothingTwiceUnderOneCheckIdOfAPlayer) {
+	auto send = [&](const std::string& api, const std::string& token, const std::string& id) {
+		return ApiWire::decode(fetch(ServerAddress::getApiUrl(api),
+		                             ApiWire::post(nlohmann::json {{"token", token}, {"checkID", id}}.dump())).body).value();
+	};
+	std::string mine = SavedData::s_instance->m_user.m_token, other = signIn(), answers[2];
+	server().script("/equipment", {.delay = 0.05, .times = 2});
+	std::thread twin([&] { answers[0] = send("/equipment", mine, "one"); });
+	answers[1] = send("/equipment", mine, "one");
+	twin.join();
+	EXPECT_EQ(made, 1);
+	for (auto& answer : answers) EXPECT_EQ(nlohmann::json::parse(answer)["made"], 1);
+	for (int i = 0; i < 100; ++i) send("/publictip", other, std::to_string(i));
+	send("/equipment", mine, "one");
+	EXPECT_EQ(made, 1);
+	EXPECT_EQ(nlohmann::json::parse(send("/equipment", other, "one"))["made"], 2) << "his own";
+}
+
 }  // namespace

@@ -93,7 +93,7 @@ TEST_F(Exchange, AQuickSaleThatFailsSaysSo) {
 	tap(panel(), "btn_goumai");
 	ASSERT_TRUE(wait([&] { return ended == 1; })) << "the duel goes on without protection";
 	EXPECT_EQ(toast(), codeText(1021));
-	server().script("/quickshop", {.status = 500, .times = 1});
+	server().script("/quickshop", {.status = 500, .times = 2});
 	StoreFastPanel::Offer(2, [&] { ++ended; });
 	tap(panel(), "btn_goumai");
 	ASSERT_TRUE(wait([&] { return !panel().isActiveInTree(); }));

@@ -103,9 +103,9 @@ TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	EXPECT_EQ(named("Tarot Card").goodsbugTime, 2);
 
 	// With no answer at all it can be tapped again.
-	server().script("/goodsbuy", {.status = 500, .times = 1});
+	server().script("/goodsbuy", {.status = 500, .times = 2});
 	buy("Pine Star Box");
-	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 4; }));
+	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 5; }));
 	settle();
 	buy("Pine Star Box");
 	EXPECT_TRUE(isShelved("Pine Star Box", 2));

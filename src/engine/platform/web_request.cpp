@@ -38,6 +38,7 @@ public:
 	std::atomic<bool> done = false, cancelled = false;
 	std::atomic<int64_t> received = 0, length = -1;
 	int status = 0;
+	bool timedOut = false;
 	std::string error, body;
 	std::function<void(WebAnswer)> report;	// for those that nobody looks at
 
@@ -142,6 +143,7 @@ void Transfer::finish(CURLcode result) {
 	}
 	if (!options.toFile.empty()) std::remove(options.toFile.c_str());
 	body.clear();
+	timedOut = result == CURLE_OPERATION_TIMEDOUT;
 	fail(cancelled ? "aborted" : refusal.empty() ? curl_easy_strerror(result) : refusal);
 }
 
@@ -251,6 +253,7 @@ public:
 	int status() const override { return transfer->done ? transfer->status : 0; }
 	const std::string& error() const override { return transfer->done ? transfer->error : none; }
 	const std::string& body() const override { return transfer->done ? transfer->body : none; }
+	bool timedOut() const override { return transfer->done && transfer->timedOut; }
 	int64_t contentLength() const override { return transfer->length; }
 	void abort() override {
 		if (transfer->done) return;

@@ -26,6 +26,7 @@ public:
 	virtual int status() const = 0;			  // 0 when no answer came
 	virtual const std::string& error() const = 0;  // empty unless the network failed
 	virtual const std::string& body() const = 0;
+	virtual bool timedOut() const = 0;
 	virtual int64_t contentLength() const = 0;	// -1 when unknown
 	virtual void abort() = 0;
 	bool ok() const { return isDone() && error().empty() && status() == 200; }

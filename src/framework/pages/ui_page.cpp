@@ -207,6 +207,18 @@ void UIPage::Hide() {
 	m_data = {};
 }
 
+void UIPage::CatchUp() {
+	PATCHABLE(UIPage::CatchUp, this);
+	if (!CheckIfNeedBack()) return;
+	m_data = {};
+	Refresh();
+}
+
+void UIPage::CatchUpAll() {
+	for (auto& [name, page] : std::map(m_allPages))
+		if (page->isActived) page->CatchUp();
+}
+
 RoutineId UIPage::start(Routine routine, std::string_view name) {
 	return gameObject ? gameObject->get<PageObject>()->start(std::move(routine), name, this) : 0;
 }

@@ -99,6 +99,12 @@ void PublicUIActivityPage::Refresh() {
 	Ask(theList);
 }
 
+void PublicUIActivityPage::CatchUp() {
+	PATCHABLE(PublicUIActivityPage::CatchUp, this);
+	Ask(theList);
+	if (ActivityID != theList) Ask(ActivityID);
+}
+
 void PublicUIActivityPage::Hide() {
 	PATCHABLE(PublicUIActivityPage::Hide, this);
 	if (shown) shown->Leave();

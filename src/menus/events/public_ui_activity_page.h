@@ -21,6 +21,7 @@ public:
 	~PublicUIActivityPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Hide() override;
 
 	// --- for the kinds of events ---

@@ -75,6 +75,11 @@ void PublicUISignInPage::Refresh() {
 	m_controller->reqThirdGetData();
 }
 
+void PublicUISignInPage::CatchUp() {
+	PATCHABLE(PublicUISignInPage::CatchUp, this);
+	m_controller->reqThirdGetData();
+}
+
 // --- what was signed ---
 
 void PublicUISignInPage::onRefresh(const JsonThirdSignInData& state) {

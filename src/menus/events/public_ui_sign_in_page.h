@@ -18,6 +18,7 @@ public:
 	~PublicUISignInPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	// The lesson about signing in has led to a reward. When that closes, it points at the way out.
 	static inline bool haveGuide = false;

@@ -111,6 +111,11 @@ void AstrologyUIPage2::Refresh() {
 	}
 }
 
+void AstrologyUIPage2::CatchUp() {
+	PATCHABLE(AstrologyUIPage2::CatchUp, this);
+	Setdata();
+}
+
 void AstrologyUIPage2::Setdata() {
 	PATCHABLE(AstrologyUIPage2::Setdata, this);
 	m_controller->reqThirdAstrology();

@@ -16,6 +16,7 @@ public:
 	~AstrologyUIPage2() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Setdata();  // asks the server again
 
 	static HomeGuide* lesson();  // about star boxes, while it runs

@@ -176,6 +176,11 @@ void MemoirUIPage::Refresh() {
 	Ask(ForStatistics);
 }
 
+void MemoirUIPage::CatchUp() {
+	PATCHABLE(MemoirUIPage::CatchUp, this);
+	Ask(tabs.current() == DiaryPages ? ForDiary : ForStatistics);
+}
+
 void MemoirUIPage::Ask(int type) {
 	PATCHABLE(MemoirUIPage::Ask, this, type);
 	if (hero) m_controller->reqThirdMemoir(hero->id, type);

@@ -5,10 +5,7 @@
 
 void MainUIPage::Controller::reqThirdGetData() {
 	PATCHABLE(MainUIPage::Controller::reqThirdGetData, this);
-	// Nobody gives the device's location away; the server wants one all the same.
-	bool abroad = GlobalVariables::platform != 0;
-	ReqThirdGetData data {.user = 1, .hero = 1, .Lng = abroad ? 139. : 120., .Lat = abroad ? 35. : 31.};
-	request("/getdata", data, &Controller::OnData, OwnPlayer::heroChanges);
+	request("/getdata", PlayerRefresh::question(), &Controller::OnData, OwnPlayer::heroChanges);
 }
 
 void MainUIPage::Controller::reqThirdBoxReward() {

@@ -80,6 +80,11 @@ void MainUIPage::Refresh() {
 	start(MainTimer1(), "MainTimer1");
 }
 
+void MainUIPage::CatchUp() {
+	PATCHABLE(MainUIPage::CatchUp, this);
+	m_controller->reqThirdGetData();
+}
+
 void MainUIPage::Hide() {
 	PATCHABLE(MainUIPage::Hide, this);
 	EndUnlock();

@@ -6,7 +6,7 @@
 
 #include "engine/motion/animator.h"
 #include "framework/pages/ui_page.h"
-#include "lobby/player_refresh.h"
+#include "widgets/player_refresh.h"
 #include "widgets/home_guide.h"
 #include "widgets/league_rank.h"
 
@@ -27,6 +27,7 @@ public:
 	void Awake(Object& go) override;
 	void Refresh() override;
 	void Hide() override;
+	void CatchUp() override;
 
 	void ShowState(const PlayerRefresh& news);  // draws the state that the server has sent
 	void BoxOpened();                           // three stars of the win box have been spent

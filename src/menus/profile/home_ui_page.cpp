@@ -76,6 +76,11 @@ void HomeUIPage::Refresh() {
 	m_controller->reqThirdFriendInfo(uid);
 }
 
+void HomeUIPage::CatchUp() {
+	PATCHABLE(HomeUIPage::CatchUp, this);
+	m_controller->reqThirdFriendInfo(uid);
+}
+
 void HomeUIPage::ReUpdate(const JsonFriendInfo& card) {
 	PATCHABLE(HomeUIPage::ReUpdate, this, card);
 	at("desc").setActive(true);

@@ -14,6 +14,7 @@ public:
 	~HomeUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 private:
 	class Controller;

@@ -51,6 +51,11 @@ void MainUIUPQuest::Refresh() {
 	PageAllFlase();
 }
 
+void MainUIUPQuest::CatchUp() {
+	PATCHABLE(MainUIUPQuest::CatchUp, this);
+	m_controller->reqThirdGift();
+}
+
 // Every opening begins afresh.
 void MainUIUPQuest::Hide() {
 	PATCHABLE(MainUIUPQuest::Hide, this);

@@ -16,6 +16,7 @@ public:
 	~MainUIUPQuest() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Hide() override;
 
 private:

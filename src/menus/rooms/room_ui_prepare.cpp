@@ -90,6 +90,11 @@ void RoomUIPrepare::Refresh() {
 	ShowGuide();
 }
 
+void RoomUIPrepare::CatchUp() {
+	PATCHABLE(RoomUIPrepare::CatchUp, this);
+	lineups->Refresh();
+}
+
 // --- coming and going ---
 
 void RoomUIPrepare::EnterRoom(int type) {

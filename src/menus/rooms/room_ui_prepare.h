@@ -24,6 +24,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	void ComeBack();  // the connection was lost for a while: asks who is here now
 

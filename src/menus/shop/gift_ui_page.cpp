@@ -72,6 +72,11 @@ void GiftUIPage::Refresh() {
 	Select(Passes);
 }
 
+void GiftUIPage::CatchUp() {
+	PATCHABLE(GiftUIPage::CatchUp, this);
+	m_controller->reqValGifts(giftType);
+}
+
 void GiftUIPage::Select(Tab tab) {
 	PATCHABLE(GiftUIPage::Select, this, tab);
 	giftType = tab;

@@ -17,6 +17,7 @@ public:
 	~GiftUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void GetBtnDown(const valGiftbag& pack);  // buys it
 	void LingqBox(int boxId);
 

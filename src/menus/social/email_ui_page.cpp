@@ -109,6 +109,11 @@ void EmailUIPage::Refresh() {
 	m_controller->reqThirdEmails();
 }
 
+void EmailUIPage::CatchUp() {
+	PATCHABLE(EmailUIPage::CatchUp, this);
+	m_controller->reqThirdEmails();
+}
+
 void EmailUIPage::Hide() {
 	PATCHABLE(EmailUIPage::Hide, this);
 	GlobalVariables::isEmail = false;
@@ -121,6 +126,7 @@ void EmailUIPage::addItem(std::vector<JsonThirdEmail> mails) {
 	maotouyin->setActive(mails.empty());
 	at("choose").setActive(!mails.empty());  // the open letter covers it
 	Items.show(std::move(mails), [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); });
+	if (!openId.empty()) RefreshDesc();
 }
 
 JsonThirdEmail* EmailUIPage::mailOf(const std::string& id) {

@@ -27,6 +27,7 @@ public:
 	~EmailUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Hide() override;
 
 	void OnClickItem(const std::string& id);

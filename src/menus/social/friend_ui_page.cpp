@@ -140,6 +140,11 @@ void FriendUIPage::Refresh() {
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getFriends, PrefValSet::saveFriends)) Helps();
 }
 
+void FriendUIPage::CatchUp() {
+	PATCHABLE(FriendUIPage::CatchUp, this);
+	checTab(tabIndex);
+}
+
 void FriendUIPage::Helps() {
 	PATCHABLE(FriendUIPage::Helps, this);
 	HelpUIPanel::over(*gameObject, "friends");

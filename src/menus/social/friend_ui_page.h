@@ -19,6 +19,7 @@ public:
 	~FriendUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	// --- for the rows ---
 	void Follow(const std::string& uid, Button& button);

@@ -142,6 +142,11 @@ void RankUIPage::Refresh() {
 	Choose(Season);
 }
 
+void RankUIPage::CatchUp() {
+	PATCHABLE(RankUIPage::CatchUp, this);
+	Choose(request);
+}
+
 void RankUIPage::Choose(int board) {
 	PATCHABLE(RankUIPage::Choose, this, board);
 	request = board;

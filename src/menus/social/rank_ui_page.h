@@ -34,6 +34,7 @@ public:
 	~RankUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 private:
 	class Controller;

@@ -11,6 +11,7 @@
 struct PlayerRefresh {
 	explicit PlayerRefresh(const RespThirdGetData& answer);  // throws when a part of it can't be read
 	void Apply(SavedData& saved) const;
+	static ReqThirdGetData question();  // that is answered so
 
 	std::vector<HeroData> heroes;
 	std::vector<LineupData> lineups;

@@ -1,5 +1,6 @@
-#include "lobby/player_refresh.h"
+#include "widgets/player_refresh.h"
 
+#include "framework/state/global_variables.h"
 #include "framework/utils/utils.h"
 #include "widgets/own_player.h"
 
@@ -81,4 +82,10 @@ void PlayerRefresh::Apply(SavedData& saved) const {
 	OwnPlayer::setBalances(*user);
 	for (auto& field : numbers) player.*field.to = (*user).*field.from;
 	for (auto& field : texts) player.*field.to = (*user).*field.from;
+}
+
+ReqThirdGetData PlayerRefresh::question() {
+	// Nobody gives the device's location away; the server wants one all the same.
+	bool abroad = GlobalVariables::platform != 0;
+	return {.user = 1, .hero = 1, .Lng = abroad ? 139. : 120., .Lat = abroad ? 35. : 31.};
 }
