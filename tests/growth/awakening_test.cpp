@@ -77,11 +77,7 @@ TEST_F(AwakeningTest, AHeroAwakensAlsoWhenTheConnectionBreaksInTheMiddle) {
 	server().script("/upgrade", {.drop = true});
 	choice = panel<BonusChoice>(page);
 	take(*choice, 1);
-	auto& icon = choice->object().at<Button>("awaken_dh_xuanze_01/awaken_tu_icon");
-	ASSERT_TRUE(wait([&] { return icon.isInteractable(); }));
-	tap(choice->object(), "awaken_text_fangqi");
-	app->run(0.1);
-	EXPECT_FALSE(panel<BonusChoice>(page));
+	EXPECT_TRUE(wait([&] { return !panel<BonusChoice>(page) && text(page, level) == "+2"; })) << "it was done all the same";
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 

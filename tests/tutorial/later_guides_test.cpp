@@ -103,9 +103,9 @@ TEST_F(LaterGuides, WhoHasSignedAlreadyIsShownTheWayOut) {
 	arrive(15);
 	UIPage::ShowPage("PublicUISignInPage");
 	ASSERT_TRUE(waitFor([&] { return lit().ends_with("day_item0"); }));
-	server.http.script("/signin", {.drop = true, .times = 1});  // it counts, and he doesn't hear of it
+	server.http.script("/signin", {.drop = true, .times = 2});  // it counts, and he doesn't hear of it
 	tapIn(*Spotlight::current()->target());
-	ASSERT_TRUE(waitFor([&] { return server.http.count("/signin") == 1; }));
+	ASSERT_TRUE(waitFor([&] { return server.http.count("/signin") == 2; }));
 	UIPage::registered("PublicUISignInPage")->Hide();
 	UIPage::ShowPage("PublicUISignInPage");
 	EXPECT_TRUE(waitFor([&] { return lit().ends_with("btn_back"); }));
