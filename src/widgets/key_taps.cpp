@@ -60,7 +60,7 @@ bool KeyTaps::isPressed(size_t key) {
 }
 
 Button* KeyTaps::wayOut() {
-	auto ways = reachable([](Button& button) { return hasStyle(button, "close") || button.object().name() == "return_btn"; });
+	auto ways = reachable([](Button& button) { return button.isWayBack(); });
 	return ways.empty() ? cover() : ways.back();
 }
 

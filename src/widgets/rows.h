@@ -12,7 +12,10 @@
 //
 //	Rows<MailRow, JsonThirdEmail> rows;                                     // a member
 //	rows.bind(at("list/Content/item"));                        // in Awake
-//	rows.show(mails, [](MailRow& row, JsonThirdEmail& mail) { row.SetData(mail); });
+//	rows.show(mails, [this](MailRow& row, JsonThirdEmail& mail) {
+//		row.SetData(mail);
+//		onClick(row.object(), "btn_get", [this, id = mail.id] { Take(id); });  // takes the place of the last one
+//	});
 //
 // Directly in the content of a scroll view only the rows in sight exist, and they are filled anew as they come into
 // sight. So an entry's state belongs into the data, not into its row: change the entry and call refresh(). The Layout on

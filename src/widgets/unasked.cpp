@@ -19,6 +19,13 @@ void Unasked::closeForToday(std::string_view page) {
 	Preferences::saveSoon();
 }
 
+bool Unasked::isInTheWay() {
+	return std::ranges::any_of(UIPage::allPages(), [](auto& entry) {
+		auto& page = *entry.second;
+		return page.type == UIType::PopUp && page.gameObject && page.gameObject->isActiveInTree();
+	});
+}
+
 void Unasked::offerNextStep() {
 	if (isAllowed() && !wasClosedToday("Stronger_") && OwnPlayer::user().Stronger == 0 &&
 	    UIPage::exists("MainUIUPQuest"))

@@ -9,4 +9,5 @@ struct Unasked {
 	static bool wasClosedToday(std::string_view page);  // by what its preference begins with; the player's uid follows
 	static void closeForToday(std::string_view page);
 	static void offerNextStep();
+	static bool isInTheWay();  // a pop-up lies over the lobby
 };

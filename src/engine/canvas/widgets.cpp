@@ -10,7 +10,9 @@
 // --- buttons and toggles ---
 
 void Button::click() {
-	if (interactable && isEnabled()) clicked.fire();
+	if (!interactable || !isEnabled()) return;
+	action.fire();
+	clicked.fire();
 }
 
 void Toggle::OnFieldsSet() {

@@ -31,7 +31,12 @@ protected:
 // Fires when pressed and released over it. Any image can become one at run time; handlers go with it.
 class Button : public Selectable {
 public:
-	Signal<> clicked;
+	// What it does. A list fills its rows again and again, so a new action takes the place of the last one.
+	void setAction(Delegate<> handler) {
+		action.clear();
+		action.add(std::move(handler));
+	}
+	Signal<> clicked;  // for those who listen besides
 
 	template <class F>
 	void onClick(F handler) {
@@ -43,9 +48,14 @@ public:
 	}
 	void click();  // as the player would: nothing happens when it isn't interactable
 	bool givesWay() const override { return interactable && feedback; }
+	bool isWayBack() const { return wayBack; }  // closes, cancels, leaves: Escape does the same
+
+	FIELDS(Button, Selectable, wayBack)
 
 private:
 	void feel(PointerStep, const PointerEvent&) override { click(); }
+	Signal<> action;
+	bool wayBack = false;
 };
 
 class Toggle : public Selectable {

@@ -22,9 +22,10 @@ void setText(const Object& below, std::string_view path, std::string text) {
 }
 
 void onClick(const Object& below, std::string_view path, Delegate<> handler) {
-	auto& clicked = below.at(path).getOrAdd<Button>().clicked;
-	clicked.add([] { SoundPlay::btnClick(); });
-	clicked.add(std::move(handler));
+	below.at(path).getOrAdd<Button>().setAction([handler = std::move(handler)] {
+		SoundPlay::btnClick();
+		handler();
+	});
 }
 
 // As wide as its words, up to a width where they break into lines; the spark sits on the upper edge.

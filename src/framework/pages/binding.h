@@ -28,7 +28,8 @@ std::string counted(int64_t count, std::string_view unit);  // "7 days", "1 day"
 
 void setText(const Object& below, std::string_view path, std::string text);
 
-// Calls the handler on a click, after the click sound. An image without a button gets one.
+// A click there calls the handler from now on, after the click sound, and no longer what was said here before. An image
+// without a button gets one.
 void onClick(const Object& below, std::string_view path, Delegate<> handler);
 template <class T, class B, class R>
 void onClick(const Object& below, std::string_view path, T* self, R (B::*method)()) {

@@ -57,6 +57,5 @@ void RankReward::Show(const RewardRow& data, std::function<void(Selectable& butt
 	button.isOpen = true;  // others may have brought it within reach since
 	button.Show(data.state);
 	auto& tapped = button.object().getOrAdd<Button>();
-	tapped.clicked.clear();
 	onClick(button.object(), "", [&tapped, claim = std::move(claim)] { claim(tapped); });
 }

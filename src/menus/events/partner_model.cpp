@@ -94,7 +94,6 @@ void SeventhModel::ShowPeople() {
 		line.at<Text>("text_name").setPlain(true);
 		setText(line, "text_name", person.nickname);
 		auto& button = line.at<Button>("btn_refresh");
-		button.clicked.clear();
 		onClick(button.object(), "", [this, uid = person.uid, wish, &button] { Request(wish, uid, button); });
 		return button;
 	};

@@ -92,7 +92,6 @@ void ThirdModel::Build(const RespThirdActive& answer) {
 		            fmt::format("{}{}/{}{}", textOf("PublicUIActivityPage_247"), std::min(personal, reward.need),
 		                        reward.need, textOf("PublicUIActivityPage_305ci")));
 		    auto& button = cell.getOrAdd<Button>();
-		    button.clicked.clear();
 		    onClick(cell, "", [this, index, &button] {
 			    ClaimRewards({.id = int(chests.size() + index) + 1}, button, {own[index]});
 		    });

@@ -122,14 +122,17 @@ void MainUIPage::ShowActivity() {
 	Unasked::offerNextStep();
 }
 
-void MainUIPage::OfferLuckyBag() {
-	PATCHABLE(MainUIPage::OfferLuckyBag, this);
-	if (!Unasked::isAllowed() || !UIPage::exists("PushGift")) return;
+// Whatever else opened by itself is closed first.
+Routine MainUIPage::OfferLuckyBag() {
+	PATCHABLE_ROUTINE(MainUIPage::OfferLuckyBag, this);
+	if (!Unasked::isAllowed() || !UIPage::exists("PushGift")) co_return;
+	co_await until([] { return !Unasked::isInTheWay(); });
 	int today = TimeUtils::dayOfMonth();
 	for (auto& bag : SavedData::s_instance->luckies) {
 		if (Preferences::getInt(fmt::format("Luck_{}", bag.commodityID)) == today) continue;
 		bag.show = 1;
-		return UIPage::ShowPage("PushGift", fmt::format("{};{}", bag.commodityID, bag.Remainingtime));
+		UIPage::ShowPage("PushGift", fmt::format("{};{}", bag.commodityID, bag.Remainingtime));
+		co_return;
 	}
 }
 

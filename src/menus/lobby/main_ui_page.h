@@ -62,7 +62,7 @@ private:
 	struct Unlock;
 	void ShowNews(const JsonThirdRedLabel& news);
 	void ShowSomethingToMake();
-	void OfferLuckyBag();
+	Routine OfferLuckyBag();
 	void ShowLiveness(int points);
 	void ShowWinBox(const MflsBox& box);
 	void ShowOffers(const PlayerRefresh& news);
