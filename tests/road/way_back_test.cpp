@@ -1,5 +1,6 @@
 #include "engine/canvas/pointer.h"
 #include "framework/pages/ui_page.h"
+#include "framework/state/saved_data.h"
 #include "tests/road/road_fixture.h"
 
 namespace {
@@ -51,16 +52,17 @@ TEST_F(WholeRoadTest, EscapeLeadsBackFromEveryPage) {
 }
 
 TEST_F(WholeRoadTest, WhatOpensByItselfComesOneAfterTheOther) {
+	server.players.stateTemplate["userData"]["isStrong"] = 0;
 	server.players.lobbyNews.push_back([](nlohmann::json& answer, Player&) {
-		answer["luckybag"] = {{{"commodityID", 1}, {"canBuy", 1}, {"Remainingtime", 86400000}, {"show", 0}}};
+		answer["luckybag"] = {{{"commodityID", 1}, {"canBuy", 1}, {"Remainingtime", "86400000"}, {"show", 0}}};
 	});
 	enterLobby();
-	const std::string board = "PopupRoot/ActivityBorad(Clone)", bag = "PopupRoot/StoreUITequanlibao(Clone)";
-	ASSERT_TRUE(waitFor([&] { return isShown(board) && !SavedData::s_instance->luckies.empty(); }));
+	const std::string advice = "PopupRoot/MainUIUpQuest(Clone)", bag = "PopupRoot/StoreUITequanlibao(Clone)";
+	ASSERT_TRUE(waitFor([&] { return isShown(advice) && !SavedData::s_instance->luckies.empty(); }));
 	client->app.run(1);
 	EXPECT_FALSE(isShown(bag));
-	ASSERT_TRUE(tap(board + "/cancel"));
-	EXPECT_TRUE(waitFor([&] { return isShown(bag); }));
+	ASSERT_TRUE(tap(advice + "/But_close"));
+	ASSERT_TRUE(waitFor([&] { return isShown(bag); }));
 	save("lucky_bag");
 	EXPECT_FALSE(client->screen.tap(lobby + "/btn_store")) << "what lies below isn't meant";
 }

@@ -210,7 +210,7 @@ TEST_F(GiftPacks, PassesRunForSomeDays) {
 	buy(2);  // ribbons: counted, not timed
 	ASSERT_TRUE(wait([&] { return names().back() == "Three Name Ribbons"; }));
 	closeRewards();
-	EXPECT_EQ(textAt(*list().child(3), "store_text_value"), "Left: 3 times");
+	EXPECT_EQ(textAt(*list().child(3), "store_text_value"), "Left: 3");
 	save("passes_held");
 
 	ServerClock::setAhead(7 * day);  // it ends at midnight
