@@ -54,7 +54,7 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	tap(page, first + "btn_jiesuokaixiang5");
 	ASSERT_TRUE(wait([&] { return shows(page, first + "btn_goumai5"); }));
 	EXPECT_EQ(text(page, first + "boxnum"), "+1");
-	EXPECT_EQ(text(page, first + "jindutiao/time"), "Left: 5 hours");
+	EXPECT_EQ(text(page, first + "jindutiao/time"), "Left: 5 h");
 	save("star_boxes_opening");
 	tap(page, first + "btn_goumai5");
 	Object& details = canvas.at("PopupRoot/ViewUIPackage(Clone)");

@@ -44,8 +44,8 @@ protected:
 		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
 		for (auto button : {"Tourist_landingPanel/btn_register", "startPanel/btn_start"}) ASSERT_TRUE(tap(startPage + button));
 	}
-	// The next report is cut off.
-	void loseReport() { server.http.script("/guide", {.drop = true, .times = 1}); }
+	// The next report is cut off, the second try of it, too.
+	void loseReport() { server.http.script("/guide", {.drop = true, .times = 2}); }
 	void startLesson(const std::string& page, const std::string& button) {
 		UIPage::ShowPage(page);
 		ASSERT_TRUE(tap("Home/" + page + "(Clone)/" + button));

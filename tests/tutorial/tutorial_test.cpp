@@ -22,7 +22,7 @@ TEST_F(TutorialTest, ANewPlayerLearnsEverythingByDoingIt) {
 		std::this_thread::sleep_for(std::chrono::milliseconds(20));
 	}
 	ASSERT_TRUE(waitFor([&] { return isShown(first); }));
-	EXPECT_EQ(server.http.count("/guide"), 2);
+	EXPECT_EQ(server.http.count("/guide"), 3);
 	EXPECT_EQ(G::guide, 1);
 	save("lessons_first");
 	ASSERT_TRUE(tap(first + "/btn_move"));
