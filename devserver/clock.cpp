@@ -2,11 +2,17 @@
 
 #include <atomic>
 #include <chrono>
+#include <cstdio>
 #include <ctime>
 
 namespace {
 
-std::atomic<int64_t> ahead = 0;
+std::atomic<int64_t> shift = 0, ahead = 0;
+
+int64_t wallClock() {
+	using namespace std::chrono;
+	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
 
 std::tm local(int64_t ms) {
 	std::time_t time = ms / 1000;
@@ -25,8 +31,10 @@ std::string written(int64_t ms, const char* format) {
 }  // namespace
 
 int64_t ServerClock::now() {
-	using namespace std::chrono;
-	return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() + ahead;
+	return wallClock() + shift + ahead;
+}
+void ServerClock::set(int64_t now) {
+	shift = now - wallClock();
 }
 void ServerClock::setAhead(int64_t ms) {
 	ahead = ms;
@@ -35,9 +43,22 @@ std::string ServerClock::today() {
 	return written(now(), "%F");
 }
 int64_t ServerClock::dayNumber() {
-	auto parts = local(now());
+	return dayNumber(today());
+}
+int64_t ServerClock::dayNumber(const std::string& date) {
+	int y = 1970;
+	unsigned m = 1, d = 1;
+	std::sscanf(date.c_str(), "%d-%u-%u", &y, &m, &d);
 	using namespace std::chrono;
-	return sys_days(year(parts.tm_year + 1900) / (parts.tm_mon + 1) / parts.tm_mday).time_since_epoch().count();
+	return sys_days(year(y) / int(m) / int(d)).time_since_epoch().count();
+}
+std::string ServerClock::date(int64_t dayNumber) {
+	std::time_t time = dayNumber * 86'400;
+	std::tm parts {};
+	gmtime_r(&time, &parts);
+	char text[32];
+	std::strftime(text, sizeof text, "%F", &parts);
+	return text;
 }
 int ServerClock::weekday() {
 	int day = local(now()).tm_wday;

@@ -1,9 +1,9 @@
 #include "devserver/match/matches.h"
 
-#include <random>
 #include <set>
 
 #include "devserver/clock.h"
+#include "devserver/dice.h"
 #include "devserver/match/credit.h"
 #include "devserver/match/match.h"
 #include "devserver/tables.h"
@@ -80,7 +80,6 @@ struct Matches::Impl : duel::Outlet {
 	std::vector<std::unique_ptr<duel::Match>> matches;
 	std::map<std::string, Json> results;  // everybody's last
 	std::set<std::string> missedEnd;      // who was offline when it came
-	std::mt19937 dice {std::random_device()()};
 	bool isRunning = false;
 	int bots = 0;
 };
@@ -91,7 +90,7 @@ Matches::~Matches() = default;
 void Matches::start(MatchPlan plan) {
 	for (auto& fighter : plan.fighters) impl->results.erase(fighter.uid), impl->missedEnd.erase(fighter.uid);
 	if (seconds) plan.seconds = seconds;
-	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, ServerClock::now(), impl->dice()));
+	impl->matches.push_back(std::make_unique<duel::Match>(std::move(plan), *impl, ServerClock::now(), dice()()));
 	if (std::exchange(impl->isRunning, true)) return;
 	impl->sockets.every(tick, [impl = std::weak_ptr(impl)] {
 		auto matches = impl.lock();
@@ -128,7 +127,7 @@ bool Matches::chat(const std::string& uid, const Json& message) {
 }
 
 Fighter Matches::bot(int group) {
-	auto pick = [&](int count) { return int(impl->dice() % uint32_t(count)); };
+	auto pick = [&](int count) { return int(dice()() % uint32_t(count)); };
 	auto& names = designTable("val_name");
 	auto part = [&](const char* key) {
 		for (;;)

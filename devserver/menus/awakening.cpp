@@ -1,8 +1,8 @@
 #include <algorithm>
-#include <random>
 #include <sstream>
 
 #include "devserver/clock.h"
+#include "devserver/dice.h"
 #include "devserver/growth.h"
 #include "devserver/ledger.h"
 #include "devserver/match/rules.h"
@@ -19,8 +19,7 @@ constexpr int choices = 3;
 constexpr int64_t meditationLasts = 48 * ServerClock::hour;
 
 int pick(int count) {
-	static std::minstd_rand dice(std::random_device {}());
-	return int(dice() % uint32_t(count));
+	return int(dice()() % uint32_t(count));
 }
 
 std::string join(const std::vector<std::string>& parts) {

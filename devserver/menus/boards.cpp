@@ -12,10 +12,6 @@ namespace {
 
 enum Board { MostFans = 1, MostWins, Season, LastSeason, Today, Yesterday };
 
-std::string yesterday() {
-	return ServerClock::text(ServerClock::now() - ServerClock::day).substr(0, 10);
-}
-
 int scoreOn(const FightRecord& record, const std::string& day) {
 	return record.today == day ? record.todayScore : record.dayBefore == day ? record.dayBeforeScore : 0;
 }
@@ -35,7 +31,7 @@ int valueOf(Players& players, Player& player, int board) {
 			return found == player.seasons.end() ? 0 : found->second;
 		}
 		case Today: return scoreOn(player.fights[duel::LastLight], ServerClock::today());
-		case Yesterday: return scoreOn(player.fights[duel::LastLight], yesterday());
+		case Yesterday: return scoreOn(player.fights[duel::LastLight], ServerClock::date(ServerClock::dayNumber() - 1));
 		default: return 0;
 	}
 }

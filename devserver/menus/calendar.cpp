@@ -3,7 +3,6 @@
 #include <zip.h>
 
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <stdexcept>
@@ -16,27 +15,7 @@ using json = nlohmann::json;
 namespace {
 
 constexpr int cycle = 5;  // days from one run to the next
-
-// Noon of that day, so that a change of the clocks doesn't matter.
-std::tm noonOf(const std::string& date) {
-	std::tm parts {};
-	strptime(date.c_str(), "%Y-%m-%d", &parts);
-	parts.tm_hour = 12;
-	parts.tm_isdst = -1;
-	return parts;
-}
-std::string moved(const std::string& date, int64_t days) {
-	auto parts = noonOf(date);
-	parts.tm_mday += int(days);
-	std::mktime(&parts);
-	char text[32];
-	std::strftime(text, sizeof text, "%F 00:00:00", &parts);
-	return text;
-}
-int64_t daysUntilToday(const std::string& date) {
-	auto from = noonOf(date), to = noonOf(ServerClock::today());
-	return (std::mktime(&to) - std::mktime(&from) + 43200) / 86400;
-}
+constexpr auto* midnight = " 00:00:00";
 
 bool hasDates(const json& row) {
 	return row.value("startTime", "").size() > 1;
@@ -74,10 +53,10 @@ json Calendar::activities() {
 	json rows = designTable("val_activity");
 	for (auto& row : rows) {
 		if (!hasDates(row)) continue;
-		std::string from = row["startTime"], to = row["endTime"];
-		int64_t shift = daysUntilToday(from) / cycle * cycle;
-		row["startTime"] = moved(from, shift);
-		row["endTime"] = moved(to, shift);
+		int64_t from = ServerClock::dayNumber(row["startTime"]), to = ServerClock::dayNumber(row["endTime"]);
+		int64_t today = ServerClock::dayNumber(), start = today - ((today - from) % cycle + cycle) % cycle;
+		row["startTime"] = ServerClock::date(start) + midnight;
+		row["endTime"] = ServerClock::date(start + to - from) + midnight;
 	}
 	return rows;
 }
@@ -97,7 +76,7 @@ json Calendar::activity(int id) {
 }
 
 int64_t Calendar::runOf(const json& activity) {
-	return hasDates(activity) ? ServerClock::dayNumber() - daysUntilToday(activity["startTime"]) : 0;
+	return hasDates(activity) ? ServerClock::dayNumber(activity["startTime"]) : 0;
 }
 
 bool Calendar::isOpen(const json& activity, const std::string& createDate) {
@@ -106,11 +85,13 @@ bool Calendar::isOpen(const json& activity, const std::string& createDate) {
 	std::string now = ServerClock::text(ServerClock::now());
 	if (activity["startTime"] != forNewcomers)
 		return activity["startTime"] < now && now < activity["endTime"].get<std::string>();
-	return daysUntilToday(createDate) < std::atoi(activity["endTime"].get<std::string>().c_str());
+	int days = std::atoi(activity["endTime"].get<std::string>().c_str());
+	int64_t age = ServerClock::dayNumber() - ServerClock::dayNumber(createDate);
+	return age < days || (age == days && now.substr(10) < createDate.substr(10));
 }
 
 bool Calendar::isLastDay(const json& activity) {
-	return hasDates(activity) && moved(ServerClock::today(), 1) >= activity["endTime"].get<std::string>();
+	return hasDates(activity) && ServerClock::dayNumber() + 1 >= ServerClock::dayNumber(activity["endTime"]);
 }
 
 // Clients fetch what has another key than the last time.

@@ -89,7 +89,7 @@ Json talk(DevServer& servers, Breath& breath, const json& message, const std::st
 		Player* player = servers.players.byUid(uid);
 		if (!player) return {{"code", BadRequest}};
 		if (breath.isOut(uid)) return {{"code", SlowDown}};
-		if (type == Cat && pay(*player, {{1, luckyCat, 1}}) != Traded) return {{"code", NoCat}};
+		if (type == Cat && pay(*player, {{Goods::Items, luckyCat, 1}}) != Traded) return {{"code", NoCat}};
 		player->did("chat");
 		who = Mage::of(*player);
 	}
@@ -191,7 +191,7 @@ json endCatGame(Player& player, int taps) {
 	int seconds = 0;
 	for (auto& row : designTable("val_num"))
 		if (row.value("key", "") == "zhaoCai") seconds = row.value("num", 0) / 1000;
-	std::vector<Goods> reward {{1, magicCoins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
+	std::vector<Goods> reward {{Goods::Items, magicCoins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
 	receive(player, reward);
 	return {{"reward", goodsText(reward)}};
 }

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <numeric>
-#include <random>
 
 #include "devserver/clock.h"
+#include "devserver/dice.h"
 #include "devserver/menus/event_notes.h"
 #include "devserver/menus/events.h"
 
@@ -27,10 +27,9 @@ std::vector<Prize> prizesOf(const Event& event) {
 	return prizes;
 }
 size_t drawn(const std::vector<Prize>& prizes) {
-	static std::mt19937 dice {std::random_device()()};
 	std::vector<int> weights;
 	for (auto& prize : prizes) weights.push_back(prize.weight);
-	return std::discrete_distribution<size_t>(weights.begin(), weights.end())(dice);
+	return std::discrete_distribution<size_t>(weights.begin(), weights.end())(dice());
 }
 int spin(Event& event) {
 	auto prizes = prizesOf(event);

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
-#include <random>
 
+#include "devserver/dice.h"
 #include "devserver/menus/shop.h"
 
 using json = nlohmann::json;
@@ -26,7 +26,6 @@ std::vector<Goods> goodsIn(const json& row) {
 
 // Nothing twice, and nothing that the player can't use any more. What has more weight turns up more often.
 json unpack(const Player& player) {
-	static std::mt19937 dice(std::random_device {}());
 	std::vector<int> rows;
 	std::vector<double> weights;
 	for (auto& row : designTable("val_profiteer")) {
@@ -36,7 +35,7 @@ json unpack(const Player& player) {
 	}
 	json goods = json::array();
 	while (goods.size() < onCart) {
-		auto chosen = size_t(std::discrete_distribution<>(weights.begin(), weights.end())(dice));
+		auto chosen = size_t(std::discrete_distribution<>(weights.begin(), weights.end())(dice()));
 		goods.push_back(rows[chosen]);
 		weights[chosen] = 0;
 	}

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <random>
 
+#include "devserver/dice.h"
 #include "devserver/ledger.h"
 #include "devserver/menus/chat.h"
 #include "devserver/menus/menus.h"
@@ -68,14 +68,13 @@ int cardState(const Player& player, const json& card) {
 
 // One that lies on no other slot, and isn't the one that goes.
 int drawQuest(Player& player) {
-	static std::mt19937 dice {std::random_device()()};
 	std::vector<int> rows;
 	for (auto& quest : designTable("val_task_daily")) {
 		bool isOut = false;
 		for (int slot = 1; slot <= slots; ++slot) isOut |= cardOn(player, slot).value("row", 0) == quest["id"];
 		if (!isOut) rows.push_back(quest["id"]);
 	}
-	return rows.empty() ? 0 : rows[dice() % rows.size()];
+	return rows.empty() ? 0 : rows[dice()() % rows.size()];
 }
 
 // The first card of the day is free; another quest in its place costs a tarot card.
@@ -85,7 +84,7 @@ json flip(Player& player, int slot) {
 	int row = drawQuest(player);
 	auto* quest = designRow("val_task_daily", row);
 	if (!quest) return {{"code", BadRequest}};
-	if (card.value("isFlipped", false) && pay(player, {{1, tarotCard, replacing}}) != Traded) return {{"code", NoTarotCards}};
+	if (card.value("isFlipped", false) && pay(player, {{Goods::Items, tarotCard, replacing}}) != Traded) return {{"code", NoTarotCards}};
 	card = {{"row", row}, {"from", player.timesDone(deedOf(quest->value("task", 0)))}, {"isFlipped", true}};
 	return {{"taskid", row}};
 }
@@ -137,7 +136,7 @@ json daily(Player& player) {
 	}
 	if (waitingLevels(player)) tabs.push_back(1);
 	if (waitingCards(player)) tabs.push_back(2);
-	return {{"daily", levels},  {"isopen", flipped}, {"FlopTask", cards}, {"TarotCard", player.owned(1, tarotCard)},
+	return {{"daily", levels},  {"isopen", flipped}, {"FlopTask", cards}, {"TarotCard", player.owned(Goods::Items, tarotCard)},
 	        {"reddot", tabs}, {"reddaily", dots}};
 }
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 #include <numeric>
-#include <random>
 #include <ranges>
 
 #include "devserver/clock.h"
+#include "devserver/dice.h"
 #include "devserver/ledger.h"
 #include "devserver/match/rules.h"
 #include "devserver/menus/menus.h"
@@ -85,9 +85,8 @@ struct Find : Goods {
 	bool isExtra = false;
 };
 
-std::mt19937 skyDice(std::random_device {}());
 int between(int least, int most) {
-	return std::uniform_int_distribution(least, std::max(least, most))(skyDice);
+	return std::uniform_int_distribution(least, std::max(least, most))(dice());
 }
 
 // The first thing on its list is in every box, with two others. Whoever tapped well finds more: what the last box
@@ -115,7 +114,7 @@ std::vector<Find> unpack(int box, int boxes, int score) {
 	std::vector<size_t> order(list.size());
 	std::iota(order.begin(), order.end(), 0);
 	for (int i = 0; i < boxes; ++i) {
-		std::shuffle(order.begin() + 1, order.end(), skyDice);
+		std::shuffle(order.begin() + 1, order.end(), dice());
 		for (size_t entry : order | std::views::take(1 + others)) add(entry, false);
 	}
 	for (size_t entry : order | std::views::drop(1 + others) | std::views::take(std::clamp(score / bar, 0, mostBars)))

@@ -37,6 +37,6 @@ void resetFramework() {
 	ABManager::NameToAB.clear();
 	ABManager::LocalAddress.clear();
 	ResourceMgr::Instance().forgetAll();
-	MatchFlags::timeDeffer = 0;
+	MatchFlags::timeDeffer = {};
 	MatchFlags::isConntctIng = MatchFlags::isGame = false;
 }

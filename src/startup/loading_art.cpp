@@ -1,7 +1,6 @@
 #include "startup/loading_art.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/resources/ab_manager.h"
 #include "tables/global_configure_table.h"
 
@@ -11,9 +10,7 @@ constexpr int updatePage = 2;  // the type of its backgrounds
 
 template <class Row>
 const Row* anyOf(const std::vector<const Row*>& rows) {
-	static std::minstd_rand dice {std::random_device {}()};
-	if (rows.empty()) return nullptr;
-	return rows[std::uniform_int_distribution<size_t>(0, rows.size() - 1)(dice)];
+	return rows.empty() ? nullptr : rows[Random::below(rows.size())];
 }
 
 SpritePtr painting(bool forUpdate) {

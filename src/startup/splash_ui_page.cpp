@@ -1,7 +1,6 @@
 #include "startup/splash_ui_page.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/scene_switch.h"
 #include "net/page_controller.h"
 #include "net/records/account.h"
@@ -42,11 +41,10 @@ void SplashUIPage::Awake(Object& go) {
 
 Routine SplashUIPage::Timer() {
 	PATCHABLE_ROUTINE(SplashUIPage::Timer, this);
-	std::minstd_rand dice(std::random_device {}());
 	auto& rows = GlobalConfigureTable::loadingDic;
 	for (;; co_await seconds(5))
 		if (!rows.empty())
-			setText("img_patching/patching_info", (rows.begin() + ptrdiff_t(dice() % rows.size()))->text);
+			setText("img_patching/patching_info", (rows.begin() + ptrdiff_t(Random::below(rows.size())))->text);
 }
 
 // --- the notice before it ---

@@ -1,8 +1,7 @@
 #include "widgets/hero_preview.h"
 
-#include <random>
-
 #include "engine/core/object.h"
+#include "engine/core/random.h"
 #include "engine/motion/animator.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/state/saved_data.h"
@@ -16,7 +15,7 @@ static void showPicture(Object& holder, int item) {
 	auto& picture = holder.addChild("picture").add<Image>();
 	picture.setCatchesPointer(false);
 	picture.object().setSize(holder.size());
-	showItemIcon(picture, GlobalConfigureTable::GetGlobalById(4, item));
+	showItemIcon(picture, GlobalConfigureTable::GetGlobalById(ItemKind::Collection, item));
 }
 
 void HeroPreview::Show(TeamUser mage) {
@@ -34,7 +33,7 @@ void HeroPreview::Show(TeamUser mage) {
 	if (pet) showModel(*pet, mage.pet);
 	if (orb) showPicture(*orb, mage.attackSkin);  // its model is the shot itself, which would fly off
 	if (!book) return;
-	auto* row = GlobalConfigureTable::GetGlobalById(4, mage.magicBook);
+	auto* row = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, mage.magicBook);
 	book->object().setActive(row != nullptr);
 	showItemIcon(*book, row);
 }
@@ -48,11 +47,10 @@ void HeroPreview::Wear(int skin) {
 
 void HeroPreview::Perform() {
 	PATCHABLE(HeroPreview::Perform, this);
-	static std::minstd_rand dice(std::random_device {}());
 	Object* model = role->child(0);
 	auto* moves = model ? model->getInChildren<Animator>() : nullptr;
 	if (!moves) return;
-	if (dice() % 8 < 4)
+	if (Random::below(2) == 0)
 		moves->setBool("attack", true);
 	else
 		moves->setTrigger("hit");

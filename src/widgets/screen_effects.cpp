@@ -1,9 +1,8 @@
 #include "widgets/screen_effects.h"
 
-#include <random>
-
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
+#include "engine/core/random.h"
 
 void ToastAlpha::Start() {
 	mat = object().get<Graphic>();
@@ -37,9 +36,7 @@ void UIPageShake::FixedUpdate() {
 	frameTime += step;
 	if (frameTime <= 1 / fps) return;
 	frameTime = 0;
-	static std::minstd_rand dice(std::random_device {}());
-	std::uniform_real_distribution<float> anywhere(-shakeDelta, shakeDelta);
-	Vec2 shift {anywhere(dice), anywhere(dice)};
+	Vec2 shift {Random::between(-shakeDelta, shakeDelta), Random::between(-shakeDelta, shakeDelta)};
 	cam->viewport = {shift, shift + Vec2 {1, 1}};
 }
 

@@ -5,17 +5,13 @@
 #include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
 
-namespace {
-constexpr int avatars = 5, frames = 6;  // item categories
-}
-
 void UIHeadAdd::SetDate(int frame, int head) {
 	if (frame && head && HeadAdd(frame)) IconAdd(head);
 }
 
 // A frame that this build doesn't know leaves the one there is.
 bool UIHeadAdd::HeadAdd(int frame) {
-	auto* row = GlobalConfigureTable::GetGlobalById(frames, frame);
+	auto* row = GlobalConfigureTable::GetGlobalById(ItemKind::Frames, frame);
 	auto model = row ? ABManager::LoadResSingle<Template>("frame", row->icon) : nullptr;
 	if (!model) return bool(headframe);
 	if (headframe) headframe->destroy();
@@ -26,7 +22,7 @@ bool UIHeadAdd::HeadAdd(int frame) {
 }
 
 void UIHeadAdd::IconAdd(int head) {
-	showItemIcon(headframe->at<Image>("icon"), GlobalConfigureTable::GetGlobalById(avatars, head));
+	showItemIcon(headframe->at<Image>("icon"), GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, head));
 }
 
 void UIHeadAdd::Grey() {

@@ -37,18 +37,21 @@ protected:
 	}
 	// Lets the server find it open, too: on a day of its run.
 	void goTo(int event) {
+		std::string created;
+		player([&](Player& player) { created = player.state["userData"]["createDate"]; });
+		auto isOpen = [&] { return Calendar::isOpen(Calendar::activity(event), created); };
+		if (isOpen()) return;
 		for (int days = 0; days < 5; ++days) {
 			ServerClock::setAhead(days * day);
-			std::string created;
-			player([&](Player& player) { created = player.state["userData"]["createDate"]; });
-			if (Calendar::isOpen(Calendar::activity(event), created)) return;
+			if (isOpen()) return;
 		}
 		FAIL() << event;
 	}
 	void show(int event) {
 		goTo(event);
+		int asked = server().count("/active");
 		UIPage::ShowPage("PublicUIActivityPage", event);
-		ASSERT_TRUE(wait([&] { return server().lastRequest("/active")["sid"] == event; }));
+		ASSERT_TRUE(wait([&] { return server().count("/active") > asked && server().lastRequest("/active")["sid"] == event; }));
 		settle();
 	}
 	Object& page() { return popup("ActivityUIPage"); }
@@ -299,6 +302,7 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	player([](Player& player) { player.state["userData"]["nickname"] = "Mo"; });
 	auto mo = user();
 	auto playAs = [&](const User& who) {
+		settle();  // what the other one has asked
 		user() = who;
 		show(pairs);
 	};
@@ -326,7 +330,7 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	fights(3);
 
 	playAs(me);
-	EXPECT_EQ(text("bg_head_right/text_name"), "Mo");
+	EXPECT_TRUE(wait([&] { return text("bg_head_right/text_name") == "Mo"; }));
 	save("partners");
 	row(0).at<Button>("button_lingqu").click();
 	EXPECT_TRUE(isRewarded()) << "for what the other has done";

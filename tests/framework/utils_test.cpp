@@ -29,10 +29,15 @@ TEST(TimeUtils, WritesTimesAndFollowsTheServersClock) {
 		EXPECT_EQ(TimeUtils::FormatTime(seconds, type), text);
 	EXPECT_EQ(TimeUtils::utcMsToUtcTicks(1), 621355968000010000);
 
-	Clock::useManual(1'700'000'000'000);
+	constexpr Milliseconds summerEnds = 1'806'768'000'000;
+	Clock::useManual(summerEnds - 1000);
 	MatchFlags::timeDeffer = 2500;
 	EXPECT_EQ(TimeUtils::GetServerTime(), TimeUtils::GetUtcTime() - 2500);
-	MatchFlags::timeDeffer = 0;
+	auto before = TimeUtils::GetServerTime(), local = TimeUtils::GetUtcTime();
+	Clock::advance(2);
+	EXPECT_LT(TimeUtils::GetUtcTime(), local);
+	EXPECT_EQ(TimeUtils::GetServerTime(), before + 2000);
+	MatchFlags::timeDeffer = {};
 }
 
 TEST(Md5, IsUpperCaseForFilesAndLowerCaseForPasswords) {

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "devserver/clock.h"
 #include "devserver/tables.h"
-#include "framework/state/match_flags.h"
 #include "growth/astrology_ui_page.h"
 #include "growth/astrology_ui_page2.h"
 #include "growth/scroll_bar5_up.h"
@@ -20,10 +18,9 @@ protected:
 	StarBoxTest() { registerShop(), registerSocial(); }
 	~StarBoxTest() override { forward(0); }
 
-	// The servers' clock; the client learns of it as it does from the lobby.
 	static void forward(double hours) {
 		ServerClock::setAhead(int64_t(hours * hour));
-		MatchFlags::timeDeffer = -Milliseconds(hours * hour);
+		hearServersTime();
 	}
 	static json boxes(int pines, int golden = 0) {
 		return {{{"surface", 1}, {"gsid", pine}, {"num", pines}}, {{"surface", 1}, {"gsid", 100177}, {"num", golden}}};
@@ -62,7 +59,7 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	tap(details, "exit");
 
 	// Clocks of clients mean nothing.
-	MatchFlags::timeDeffer = -6 * hour;
+	MatchFlags::timeDeffer = MatchFlags::timeDeffer - 6 * hour;
 	app->run(1.1);
 	ASSERT_TRUE(shows(page, first + ready));
 	EXPECT_EQ(codeOf("/unbox", {{"sid", pine}, {"start", 3}, {"stage", 1}}), 1060);

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "devserver/clock.h"
 #include "engine/canvas/screen.h"
+#include "framework/state/match_flags.h"
+#include "framework/utils/time_utils.h"
 #include "widgets/widgets.h"
 #include "lobby/lobby.h"
 #include "lobby/main_ui_page.h"
@@ -27,6 +30,7 @@ protected:
 		canvas.add<UIRoot>().InitRoot();
 		GlobalVariables::guidetype = 1;
 		signIn();
+		hearServersTime();
 		change({{"userData", {{"nickname", "Wisp Marlow"}}}});
 	}
 	~LobbyTest() override {
@@ -35,6 +39,9 @@ protected:
 		LeagueRank::change = LeagueRank::None;
 		ListenDataContent::clear();
 	}
+
+	// As the game server tells it when one enters.
+	static void hearServersTime() { MatchFlags::timeDeffer = TimeUtils::GetUtcTime() - ServerClock::now(); }
 
 	// Shows the page and waits until it has drawn the server's state.
 	void open(PageData data = {}) {

@@ -104,10 +104,8 @@ TEST_F(ChatTest, ALineThatNobodyReadComesBack) {
 
 TEST_F(ChatTest, ABanSaysHowLongItLasts) {
 	auto inDays = [](double days) {
-		std::time_t end = std::time_t(std::time(nullptr) + days * 24 * 60 * 60 + (days > 0 ? 5 : 0));
-		char text[32];
-		std::strftime(text, sizeof text, "%F %T", std::localtime(&end));
-		return refusalOf(2045, text);
+		auto end = ServerClock::now() + int64_t(days * double(ServerClock::day)) + (days > 0 ? 5000 : 0);
+		return refusalOf(2045, ServerClock::text(end));
 	};
 	auto expected = [](const char* days) { return fillIn(codeText(2045), {days}); };
 	EXPECT_EQ(inDays(0), expected("1"));

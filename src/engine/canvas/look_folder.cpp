@@ -1,5 +1,7 @@
 #include "engine/canvas/look_folder.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
 
@@ -75,8 +77,7 @@ Bitmap LookFolder::find(const std::string& key) const {
 	    size != out.bytes.size())
 		return {};
 	fromSteps(out.bytes);
-	std::error_code none;
-	fs::last_write_time(name, fs::file_time_type::clock::now(), none);  // it was of use
+	utimensat(AT_FDCWD, name.c_str(), nullptr, 0);  // it was of use
 	return out;
 }
 

@@ -7,28 +7,30 @@
 namespace {
 std::atomic<bool> manual = false;
 std::atomic<int64_t> manualUs = 0;	// microseconds since 1970 UTC
+
+Milliseconds sinceBoot() {
+	timespec t {};
+	clock_gettime(CLOCK_BOOTTIME, &t);
+	return Milliseconds(t.tv_sec) * 1000 + t.tv_nsec / 1'000'000;
+}
+
+// The wall clock is read once: whoever sets it in the middle of a fight doesn't shift what the fight is waiting for.
+// From then on time goes by, also while the device sleeps.
+std::atomic<Milliseconds>& boot() {
+	using namespace std::chrono;
+	static std::atomic<Milliseconds> at =
+	    duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - sinceBoot();
+	return at;
+}
+
 }  // namespace
 
 namespace Clock {
 
-// The wall clock is read once: whoever sets it in the middle of a fight doesn't shift what the fight is waiting for.
-// From then on time goes by, also while the device sleeps.
-Milliseconds utcMs() {
-	using namespace std::chrono;
-	if (manual) return manualUs / 1000;
-	auto sinceBoot = [] {
-		timespec t {};
-		clock_gettime(CLOCK_BOOTTIME, &t);
-		return Milliseconds(t.tv_sec) * 1000 + t.tv_nsec / 1'000'000;
-	};
-	static const Milliseconds boot =
-	    duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count() - sinceBoot();
-	return boot + sinceBoot();
-}
+Milliseconds utcMs() { return manual ? manualUs / 1000 : boot() + sinceBoot(); }
 
 Milliseconds zoneOffsetMs() {
-	if (manual) return 0;
-	std::time_t now = std::time(nullptr);
+	std::time_t now = utcMs() / 1000;
 	std::tm local {};
 	localtime_r(&now, &local);
 	return Milliseconds(local.tm_gmtoff) * 1000;
@@ -39,6 +41,8 @@ double realSeconds() {
 	if (manual) return double(manualUs) * 1e-6;
 	return duration<double>(steady_clock::now().time_since_epoch()).count();
 }
+
+void setUtc(Milliseconds now) { boot() = now - sinceBoot(); }
 
 void useManual(Milliseconds utcStart) {
 	manualUs = utcStart * 1000;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <simdjson.h>
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -54,10 +55,16 @@ void readList(void* to, const ListType& type, const dom::element& value) {
 	}
 }
 
+// Nothing in the game counts further, and two such numbers can still be added.
+int64_t clamped(int64_t number) {
+	constexpr int64_t most = 1'000'000'000;
+	return std::clamp(number, -most, most);
+}
+
 template <class T>
 void readInteger(void* to, const dom::element& value) {
 	int64_t number;
-	if (!value.get(number) && std::in_range<T>(number)) *static_cast<T*>(to) = T(number);
+	if (!value.get(number) && std::in_range<T>(number)) *static_cast<T*>(to) = T(sizeof(T) < 8 ? clamped(number) : number);
 }
 
 // Runs for every field of every row, so all that it calls is put into it.
@@ -78,7 +85,7 @@ void readInteger(void* to, const dom::element& value) {
 			break;
 		case FieldKind::Float: {
 			int64_t number;
-			if (!value.get(number)) *static_cast<float*>(to) = float(number);
+			if (!value.get(number)) *static_cast<float*>(to) = float(clamped(number));
 			break;
 		}
 		case FieldKind::Double: {

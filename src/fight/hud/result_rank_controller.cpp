@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int heroesAndPets = 4;  // item category
-
 SpritePtr resultPicture(std::string_view name) {
 	return ResourceMgr::Instance().Load<Sprite>(fmt::format("NoHotFix/privateRes/images/qz_page_result/{}", name));
 }
@@ -148,7 +146,7 @@ void ResultRankItemController::SetData(int id, const FightData& fd, bool stati) 
 	row.at("self").setActive(fd.uid == SavedData::s_instance->m_user.m_uid);
 	row.at("tu_mvp (1)").setActive(false);
 	row.at("ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(fd.headframe, fd.head);
-	auto* pet = GlobalConfigureTable::GetGlobalById(heroesAndPets, fd.pet);
+	auto* pet = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, fd.pet);
 	row.at<Image>("img_qiu").setSprite(
 	    ABManager::LoadResSingle<Sprite>("rewards", pet ? pet->icon : std::string("portrait_30000")));
 	setName(row, "tx_name", fd.nickname);

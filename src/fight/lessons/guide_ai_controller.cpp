@@ -1,7 +1,6 @@
 #include "lessons/guide_ai_controller.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/utils/time_utils.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
@@ -17,8 +16,7 @@ void GuideAIController::Startd() {
 	roleBarController = object().get<RoleBarController>();
 	if (auto* target = gameController->GetRole(player)) hp = float(target->GetData().hp) / 10;
 	startTime = TimeUtils::GetServerTime();
-	static std::minstd_rand dice(std::random_device {}());
-	time = 6000 + int(dice() % 1000);
+	time = 6000 + int(Random::below(1000));
 	stopRoutine("Follow");
 	start(Follow(), "Follow");
 }

@@ -83,7 +83,7 @@ void BuildController::RoleClone(PlayerRecord player) {
 // In the clothes that the server names, or in those of the first hero when this client doesn't have them.
 Object* BuildController::cloneModel(int skin, Object& role) {
 	for (int worn : {skin, 1})
-		if (auto* row = GlobalConfigureTable::GetGlobalById(4, worn))
+		if (auto* row = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, worn))
 			if (Object* model = roles.copy(row->perfabs, role, {30, 43})) return model;
 	return nullptr;
 }

@@ -42,7 +42,7 @@ void PaintController::Add() {
 
 void PaintController::PaintClone(int footprint, Vec2 at, Milliseconds time) {
 	PATCHABLE(PaintController::PaintClone, this, footprint, at, time);
-	auto* row = GlobalConfigureTable::GetGlobalById(4, footprint);
+	auto* row = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, footprint);
 	if (Object* spray = row ? sprays.copy(row->perfabs, object(), at) : nullptr)
 		spray->add<PaintDataController>().SetTime(time);
 }

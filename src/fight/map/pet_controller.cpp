@@ -11,7 +11,7 @@ void PetController::Awake() {
 
 void PetController::PetClone(const PlayerData& player) {
 	PATCHABLE(PetController::PetClone, this, player);
-	auto* row = player.pet ? GlobalConfigureTable::GetGlobalById(4, player.pet) : nullptr;
+	auto* row = player.pet ? GlobalConfigureTable::GetGlobalById(ItemKind::Collection, player.pet) : nullptr;
 	Object* pet = row ? pets.copy(row->perfabs, object(), {player.GetX() - 50, player.GetY() + 60}) : nullptr;
 	if (!pet) return;
 	if (auto* moves = pet->getInChildren<Animator>()) moves->setEnabled(true);

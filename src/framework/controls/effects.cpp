@@ -1,10 +1,9 @@
 #include "framework/controls/effects.h"
 
-#include <random>
-
 #include "engine/canvas/fonts.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
+#include "engine/core/random.h"
 
 void FadeInOutEffect::OnEnable() {
 	object().setScale({0, 1});
@@ -53,12 +52,10 @@ void Rainbow::Update() {
 	if (text->text() != coloured) plain = text->text();
 	next = App::instance().time() + 0.5;
 
-	static std::minstd_rand random(std::random_device {}());
-	std::uniform_int_distribution<unsigned> colours(0, 0xffffff);
 	coloured.clear();
 	for (std::string_view rest = plain; !rest.empty();) {
 		auto character = Fonts::takeCluster(rest);
-		coloured += fmt::format("<color=#{:06X}>{}</color>", colours(random), character);
+		coloured += fmt::format("<color=#{:06X}>{}</color>", Random::below(0x1000000), character);
 	}
 	text->setText(coloured);
 }

@@ -27,6 +27,12 @@ Milliseconds TimeUtils::GetServerTime() {
 	return GetUtcTime() - MatchFlags::timeDeffer;
 }
 
+int TimeUtils::weekday() {
+	PATCHABLE(TimeUtils::weekday);
+	using namespace std::chrono;
+	return int(std::chrono::weekday(floor<days>(sys_time<milliseconds>(milliseconds(GetUtcTime())))).c_encoding());
+}
+
 int TimeUtils::dayOfMonth() {
 	PATCHABLE(TimeUtils::dayOfMonth);
 	std::chrono::sys_time<std::chrono::milliseconds> now {std::chrono::milliseconds(GetUtcTime())};

@@ -8,8 +8,7 @@
 namespace {
 
 void showAvatar(Object& below, std::string_view path, int head) {
-	constexpr int portraits = 5;
-	showItemIcon(below.at<Image>(path), GlobalConfigureTable::GetGlobalById(portraits, head));
+	showItemIcon(below.at<Image>(path), GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, head));
 }
 
 }  // namespace

@@ -9,8 +9,7 @@
 namespace {
 
 void showAvatar(Image& image, int head) {
-	constexpr int portraits = 5;
-	showItemIcon(image, GlobalConfigureTable::GetGlobalById(portraits, head));
+	showItemIcon(image, GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, head));
 }
 
 // "2:2 to 10": what follows the first colon.

@@ -12,17 +12,6 @@
 #include "widgets/item_cell.h"
 #include "widgets/own_player.h"
 
-namespace {
-
-// 0 Sunday to 6 Saturday, where the player is.
-int weekday() {
-	constexpr Milliseconds day = 24 * 60 * 60 * 1000;
-	constexpr int firstOf1970 = 4;
-	return int((TimeUtils::GetUtcTime() / day + firstOf1970) % 7);
-}
-
-}  // namespace
-
 class AstrologyUIPage2::Controller : public PageController<AstrologyUIPage2> {
 public:
 	using PageController::PageController;
@@ -124,7 +113,7 @@ void AstrologyUIPage2::Setdata() {
 
 void AstrologyUIPage2::ShowLuckyStars() {
 	PATCHABLE(AstrologyUIPage2::ShowLuckyStars, this);
-	startnum = starBoxNumber(fmt::format("xingYun{}", weekday()));
+	startnum = starBoxNumber(fmt::format("xingYun{}", TimeUtils::weekday()));
 	for (int star = 1; star <= 3; ++star) at(fmt::format("TodayStar/star_0{}", star)).setActive(startnum >= star);
 }
 

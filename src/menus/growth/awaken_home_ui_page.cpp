@@ -1,7 +1,6 @@
 #include "growth/awaken_home_ui_page.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/state/hero_choice.h"
 #include "framework/utils/text.h"
 #include "net/records/heroes.h"
@@ -14,14 +13,9 @@ namespace {
 
 constexpr std::string_view catsBubble = "garden/build/maps_dh_mao/bubble";
 
-size_t pick(size_t count) {
-	static std::minstd_rand dice(std::random_device {}());
-	return dice() % count;
-}
-
 std::string anyOf(std::string_view lines) {
 	auto all = splitText(lines, ';');
-	return std::string(all[pick(all.size())]);
+	return std::string(all[Random::below(all.size())]);
 }
 
 bool isOwned(int hero) {
@@ -198,7 +192,7 @@ void AwakenHomeUIPage::SayHero() {
 	for (auto& mage : mages)
 		if (isOwned(mage->hero)) here.push_back(mage.get());
 	if (here.empty()) return;
-	auto& mage = *here[pick(here.size())];
+	auto& mage = *here[Random::below(here.size())];
 	std::string lines;
 	for (auto& row : GlobalConfigureTable::tagDic)
 		if (auto sid = splitText(row.sid, ':'); sid.size() > 1 && parseInt(sid[1]) == mage.hero) lines = row.text;

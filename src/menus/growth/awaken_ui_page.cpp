@@ -264,7 +264,7 @@ void AwakenUIPage::TianFu() {
 
 Milliseconds AwakenUIPage::MeditationLeft() const {
 	auto until = TimeUtils::parseDateTime(card.awakenTime);
-	return until ? std::max<Milliseconds>(0, *until - TimeUtils::GetServerTime()) : 0;
+	return until ? std::max<Milliseconds>(0, *until - TimeUtils::GetUtcTime()) : 0;
 }
 
 void AwakenUIPage::MingXiang() {

@@ -1,7 +1,6 @@
 #include "growth/box_item.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "engine/motion/animator.h"
 #include "framework/framework.h"
 #include "framework/utils/text.h"
@@ -245,13 +244,12 @@ void BoxItem::EndShow() {
 
 // The better the box, the more stars hide.
 void BoxItem::LoadBaoji(Style style) {
-	static std::minstd_rand dice(std::random_device {}());
 	BaojiDel();
 	auto* item = GlobalConfigureTable::GetGlobalById(ItemKind::Items, boxid);
 	int stars = item ? item->star : 0;
 	int star = starBoxNumber(stars == 3 ? "baoJi_lan" : stars == 4 ? "baoJi_zi" : "baoJi_cheng");
-	std::uniform_int_distribution<int> x(-630, 629), y(-350, 349);
-	for (int left = startnum + star * (style == One ? 1 : 5); left > 0; --left) vec2.push_back({float(x(dice)), float(y(dice))});
+	for (int left = startnum + star * (style == One ? 1 : 5); left > 0; --left)
+		vec2.push_back({Random::between(-630, 630), Random::between(-350, 350)});
 }
 
 void BoxItem::BaojiDel() {

@@ -1,7 +1,6 @@
 #include "heroes/package_ui_page.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "engine/motion/tween.h"
 #include "framework/framework.h"
 #include "framework/state/hero_choice.h"
@@ -30,12 +29,6 @@ int firstOutfitOf(int hero) {
 int outfitOf(int hero) {
 	auto* owned = OwnPlayer::hero(hero);
 	return owned && owned->skin ? owned->skin : firstOutfitOf(hero);
-}
-
-int weekday() {
-	constexpr Milliseconds day = 24 * 60 * 60 * 1000;
-	constexpr int thursday = 4;  // on which time began
-	return int((TimeUtils::GetServerTime() / day + thursday) % 7);
 }
 
 }  // namespace
@@ -235,7 +228,7 @@ void PackageUIPage::PlayerLv() {
 
 void PackageUIPage::TiYan() {
 	PATCHABLE(PackageUIPage::TiYan, this);
-	if (auto* today = GlobalConfigureTable::TrailDic.find(weekday())) TyHero = today->hero;
+	if (auto* today = GlobalConfigureTable::TrailDic.find(TimeUtils::weekday())) TyHero = today->hero;
 	heroUIPlane->ExperienceHero(TyHero);
 }
 
@@ -312,13 +305,12 @@ void PackageUIPage::ShowWish(HeroUIItem& item) {
 
 void PackageUIPage::Speak() {
 	PATCHABLE(PackageUIPage::Speak, this);
-	static std::minstd_rand dice(std::random_device {}());
 	constexpr float popsUp = .3f;
 	auto phrases = catchphrasesOf(stage->heroId());
 	Object& bubble = at("ban_koutouchan");
 	bubble.setActive(!phrases.empty());
 	if (phrases.empty()) return;
-	::setText(bubble, "text", phrases[dice() % phrases.size()]);
+	::setText(bubble, "text", phrases[Random::below(phrases.size())]);
 	Tween::stop(bubble);
 	bubble.setScale(.3f);
 	Tween::scaleTo(bubble, {1, 1}, popsUp).ease(Ease::OutBack);
@@ -331,7 +323,7 @@ void PackageUIPage::ShowLarge() {
 	auto& hero = *item->heroData;
 	Object& view = at("HeroUi_ban_View");
 	FillTitle(view.at("awaken_ban_titel"), hero);
-	auto* outfit = GlobalConfigureTable::GetGlobalById(4, outfitOf(hero.id));
+	auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, outfitOf(hero.id));
 	view.at<Image>("ban_renwu").setSprite(ABManager::LoadResSingle<Sprite>("poker", outfit ? outfit->portrayal : hero.portrayal));
 	view.at<Image>("ban_diban").setSprite(ABManager::LoadResSingle<Sprite>("poker", hero.bg));
 	::setText(view, "text_jieshao", hero.text);

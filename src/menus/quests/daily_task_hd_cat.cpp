@@ -1,14 +1,9 @@
-#include <random>
 
+#include "engine/core/random.h"
 #include "engine/platform/device.h"
 #include "quests/daily_task.h"
 
 static constexpr Vec2 barSize {1120, 51};
-
-static float random(int from, int below) {
-	static std::minstd_rand dice(std::random_device {}());
-	return float(std::uniform_int_distribution(from, below - 1)(dice));
-}
 
 void DailyTaskHDCat::SetThis(DailyTask& page) {
 	PATCHABLE(DailyTaskHDCat::SetThis, this, page);
@@ -94,7 +89,7 @@ void DailyTaskHDCat::Tapped() {
 void DailyTaskHDCat::GetItem(std::string_view coin) {
 	PATCHABLE(DailyTaskHDCat::GetItem, this, coin);
 	Object& thrown = instantiate(object().at(coin), &object().at("JinBiP"));
-	thrown.setLocalPosition({random(-400, 400), random(-200, 200)});
+	thrown.setLocalPosition({Random::between(-400, 400), Random::between(-200, 200)});
 	thrown.setActive(true);
 	thrown.add<DailyTaskHDCatItem>();
 }
@@ -109,8 +104,8 @@ Routine DailyTaskHDCat::PointUpTime() {
 void DailyTaskHDCatItem::Awake() {
 	PATCHABLE(DailyTaskHDCatItem::Awake, this);
 	constexpr float lifetime = 5, push = 2;  // what a push of one makes of its speed
-	speed = Vec2 {random(-50, 50), random(0, 80)} * push;
-	bool isLucky = random(1, 20) == 3;
+	speed = Vec2 {Random::between(-50, 50), Random::between(0, 80)} * push;
+	bool isLucky = Random::below(19) == 0;
 	for (auto part : {"baoji", "text_jinbi"}) object().at(part).setActive(isLucky);
 	object().destroyAfter(lifetime);
 }

@@ -39,9 +39,7 @@ Rewards cabinRewards(int rank) {
 
 // Others each day of the week, from Sunday on.
 Rewards watchRewards(int rank) {
-	constexpr Milliseconds day = 24 * 60 * 60 * 1000;
-	constexpr int thursday = 4;  // on which time began
-	auto today = size_t((Clock::utcMs() + Clock::zoneOffsetMs()) / day + thursday) % 7;
+	auto today = size_t(TimeUtils::weekday());
 	for (auto& row : GlobalConfigureTable::EveryDayRewardDic) {
 		if (row.rank != rank) continue;
 		auto week = readRewardRows(row.reward);

@@ -16,11 +16,10 @@ void UIInviteItem::Awake() {
 
 void UIInviteItem::SetData(const Invitation& invitation) {
 	PATCHABLE(UIInviteItem::SetData, this, invitation);
-	constexpr int avatars = 5;
 	data = invitation;
 	txtName->setPlain(true);
 	txtName->setText(data.nickname);
-	showItemIcon(*head, GlobalConfigureTable::GetGlobalById(avatars, data.head));
+	showItemIcon(*head, GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, data.head));
 	auto* mode = GlobalConfigureTable::valGameTypes.find(data.type);
 	txtType->setText(mode ? mode->name : "");
 }

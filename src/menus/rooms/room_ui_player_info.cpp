@@ -9,12 +9,6 @@
 #include "widgets/notices.h"
 #include "widgets/player_level.h"
 
-namespace {
-
-constexpr int avatars = 5;
-
-}  // namespace
-
 class RoomUIPlayerInfo::Controller : public PageController<RoomUIPlayerInfo> {
 public:
 	using PageController::PageController;
@@ -71,7 +65,7 @@ void RoomUIPlayerInfo::SetKillData(const JsonFriendInfo& info) {
 	jsonFriend = info;
 	showKills(object(), info);
 	setText(object(), "personal_text_saijirongyu", info.nickname);
-	showItemIcon(object().at<Image>("bg_head/img_head"), GlobalConfigureTable::GetGlobalById(avatars, info.head));
+	showItemIcon(object().at<Image>("bg_head/img_head"), GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, info.head));
 	ShowRank(info.section);
 	ShowLevel(info.exp);
 	ShowFollow(info.isfollow == 1);

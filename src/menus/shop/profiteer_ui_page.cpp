@@ -1,7 +1,6 @@
 #include "shop/profiteer_ui_page.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/controls/effects.h"
 #include "framework/framework.h"
 #include "framework/utils/text.h"
@@ -21,9 +20,8 @@ constexpr int magicStones = 100042, restockPrice = 20;
 constexpr std::string_view question = "MoveFriendUIPage";
 
 std::string line(std::string ValDialogue::*said) {
-	static std::minstd_rand dice(std::random_device {}());
 	auto& lines = GlobalConfigureTable::dialogueDic;
-	auto* row = lines.size() ? lines.find(int(dice() % lines.size()) + 1) : nullptr;
+	auto* row = lines.size() ? lines.find(int(Random::below(lines.size())) + 1) : nullptr;
 	return row ? row->*said : "";
 }
 

@@ -1,7 +1,6 @@
 #include "shop/store_ui_skin.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "framework/framework.h"
 #include "framework/utils/text.h"
 #include "shop/store_ui_page.h"
@@ -54,9 +53,8 @@ void StoreUISkin::Select(int chosen) {
 
 void StoreUISkin::Perform() {
 	PATCHABLE(StoreUISkin::Perform, this);
-	static std::minstd_rand dice(std::random_device {}());
 	if (!ani) return;
-	switch (dice() % 3) {
+	switch (Random::below(3)) {
 		case 0: ani->setBool("attack", true); break;
 		case 1: ani->setTrigger("hit"); break;
 		case 2: ani->setBool("move", true); break;

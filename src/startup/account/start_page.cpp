@@ -1,7 +1,6 @@
 #include "startup/account/start_page.h"
 
-#include <random>
-
+#include "engine/core/random.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
@@ -251,12 +250,10 @@ void StartPage::Connect() {
 
 std::string StartPage::RandomName(bool boy) const {
 	PATCHABLE(StartPage::RandomName, this, boy);
-	static std::minstd_rand dice(std::random_device {}());
 	size_t names = boy ? boyNameLength : girlNameLength;
 	if (names == 0) return {};
-	auto pick = [](size_t count) { return std::uniform_int_distribution<size_t>(0, count - 1)(dice); };
-	auto& given = list[pick(names)];
-	return list[pick(list.size())].familyName + (boy ? given.boy : given.girl);
+	auto& given = list[Random::below(names)];
+	return list[Random::below(list.size())].familyName + (boy ? given.boy : given.girl);
 }
 
 // --- the account build ---
