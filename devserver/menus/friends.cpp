@@ -12,8 +12,8 @@ namespace {
 using Places = std::map<std::string, int>;
 
 int statusOf(const Places& places, const std::string& uid) {
-	if (auto place = places.find(uid); place != places.end()) return place->second;
-	return uid.back() % 4 ? Neighbour::Away : Neighbour::InMatch;  // classmates are always busy
+	auto place = places.find(uid);
+	return place == places.end() ? Neighbour::Away : place->second;
 }
 
 // Type 1 those he follows, 2 those who follow him too, 3 his fans, 4 whoever is about and could come into a room.
