@@ -9,11 +9,11 @@ using json = nlohmann::json;
 
 namespace {
 
-using Places = std::map<std::string, int>;
+using Places = std::map<std::string, Whereabouts>;
 
-int statusOf(const Places& places, const std::string& uid) {
-	if (auto place = places.find(uid); place != places.end()) return place->second;
-	return uid.back() % 4 ? Neighbour::Away : Neighbour::InMatch;  // classmates are always busy
+Whereabouts statusOf(const Places& places, const std::string& uid) {
+	auto place = places.find(uid);
+	return place == places.end() ? Whereabouts::Offline : place->second;
 }
 
 // Type 1 those he follows, 2 those who follow him too, 3 his fans, 4 whoever is about and could come into a room.
@@ -29,7 +29,7 @@ json friends(const json& request, Players& players, Player& asking, const Places
 	if (type == Fans) uids = {fans.begin(), fans.end()};
 	if (type == Free)
 		for (auto& [uid, status] : places)
-			if (status == Neighbour::Free && uid != asking.uid) uids.push_back(uid);
+			if (status == Whereabouts::Free && uid != asking.uid) uids.push_back(uid);
 
 	json list = json::array();
 	for (auto& uid : uids) {
@@ -47,7 +47,7 @@ json friends(const json& request, Players& players, Player& asking, const Places
 		                {"follow", int(follows.contains(uid))}});
 	}
 	// Whoever can come at once stands first, whoever is away last.
-	auto order = [](const json& one) { return one["status"] == Neighbour::Away ? 9 : one["status"].get<int>(); };
+	auto order = [](const json& one) { return one["status"] == Whereabouts::Offline ? 9 : one["status"].get<int>(); };
 	std::stable_sort(list.begin(), list.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
 	return {{"friends", list.empty() ? json("") : list}, {"type", type}};
 }

@@ -1,6 +1,7 @@
 #include "devserver/menus/people.h"
 
 #include <algorithm>
+#include <strings.h>
 
 #include "devserver/clock.h"
 #include "devserver/match/match.h"
@@ -42,6 +43,15 @@ json& admirers(Player& player) {
 	return player.notes("friends")["fans"];
 }
 
+// Whom he doesn't follow any more: it is no deed to follow them again.
+json& formerFriends(Player& player) {
+	followsOf(player);
+	return player.notes("friends")["former"];
+}
+void forget(Player& player, const std::string& uid) {
+	if (followsOf(player).erase(uid)) formerFriends(player)[uid] = true;
+}
+
 }  // namespace
 
 const std::vector<std::string>& classmates() {
@@ -69,12 +79,17 @@ Person personOf(Players& players, const std::string& uid) {
 }
 
 std::string uidOfName(Players& players, const std::string& nickname) {
-	if (auto* player = players.byName(nickname)) return player->uid;
-	for (auto& one : neighbours())
-		if (one.mage.nickname == nickname) return one.mage.uid;
-	for (auto& uid : classmates())
-		if (classmate(uid).mage.nickname == nickname) return uid;
-	return {};
+	std::string exact, similar;
+	auto look = [&](const std::string& uid, const std::string& name) {
+		if (exact.empty() && name == nickname) exact = uid;
+		if (similar.empty() && strcasecmp(name.c_str(), nickname.c_str()) == 0) similar = uid;
+	};
+	players.each([&](Player& player) {
+		if (player.hasName) look(player.uid, player.state["userData"].value("nickname", ""));
+	});
+	for (auto& one : neighbours()) look(one.mage.uid, one.mage.nickname);
+	for (auto& uid : classmates()) look(uid, classmate(uid).mage.nickname);
+	return exact.empty() ? similar : exact;
 }
 
 std::set<std::string>& followsOf(Player& player) {
@@ -118,7 +133,7 @@ int follow(Players& players, Player& player, const std::string& uid) {
 	if (follows.contains(uid)) return Followed;
 	if (follows.size() >= most) return FollowsTooMany;
 	follows.insert(uid);
-	player.did("follow");
+	if (!formerFriends(player).contains(uid)) player.did("follow");
 	if (Player* other = players.byUid(uid))
 		countFriends(players, *other);
 	else if (json& fans = admirers(player); !fans.contains(uid))
@@ -128,7 +143,7 @@ int follow(Players& players, Player& player, const std::string& uid) {
 }
 
 void unfollow(Players& players, Player& player, const std::string& uid) {
-	followsOf(player).erase(uid);
+	forget(player, uid);
 	if (Player* other = players.byUid(uid)) countFriends(players, *other);
 	countFriends(players, player);
 }
@@ -136,7 +151,7 @@ void unfollow(Players& players, Player& player, const std::string& uid) {
 void sendFanAway(Players& players, Player& player, const std::string& uid) {
 	admirers(player).erase(uid);
 	if (Player* other = players.byUid(uid)) {
-		followsOf(*other).erase(player.uid);
+		forget(*other, player.uid);
 		countFriends(players, *other);
 	}
 	countFriends(players, player);

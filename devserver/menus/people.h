@@ -15,7 +15,7 @@ struct Person {
 	bool exists = true;
 };
 Person personOf(Players& players, const std::string& uid);
-std::string uidOfName(Players& players, const std::string& nickname);  // empty when nobody is called that
+std::string uidOfName(Players& players, const std::string& nickname);  // in any letter case; empty when nobody is called that
 
 const std::vector<std::string>& classmates();
 

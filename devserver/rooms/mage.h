@@ -4,6 +4,9 @@
 
 #include "devserver/match/matches.h"
 
+// Where somebody is, as friend lists show it.
+enum class Whereabouts { Free = 1, Offline, InRoom, Searching, Fighting };
+
 // Somebody as others see them in rooms and queues: a player, or one of the city's people whom the server plays.
 struct Mage {
 	using Json = SocketServers::Json;
@@ -19,5 +22,4 @@ struct Mage {
 	int group = 1, seat = 0;
 	bool isReady = false, isHost = false, isBot = false;
 	float isNew = 0;  // as a Fighter
-	int entry = 0;  // the kind of match that costs an entry when it begins
 };

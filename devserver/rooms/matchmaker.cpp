@@ -120,7 +120,7 @@ void Matchmaker::begin(const std::string& number) {
 	MatchPlan plan {.roomNum = number, .type = gathering.type, .hard = gathering.hard};
 	for (int place = 1; auto& mage : gathering.mages) {
 		plan.fighters.push_back(mage.fighter());
-		if (mage.entry && entered) entered(mage);
+		if (!mage.isBot && began) began(mage.uid, gathering.type);
 		if (Mode::of(gathering.type).isLonely) plan.fighters.back().group = place++;
 	}
 	matches.start(std::move(plan));

@@ -27,7 +27,7 @@ public:
 	int pace = 450;    // ms between newcomers
 	int breath = 900;  // ms from the last one to the start
 	std::function<bool(int type)> isAwaited;   // somebody sits in a room for the same and may start any moment
-	std::function<void(const Mage&)> entered;  // a match begins for somebody who pays for it
+	std::function<void(const std::string& uid, int type)> began;  // a match, for a player
 
 	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is where.
 	void search(int type, std::vector<Mage> party, int hard = 0);

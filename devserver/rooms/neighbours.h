@@ -8,9 +8,8 @@
 // Fellow pupils of the College, for those who play alone: every player follows them, can invite those who are free,
 // and is invited by them now and then.
 struct Neighbour {
-	enum Status { Free = 1, Away = 2, InTeam = 3, InMatch = 5 };
 	Mage mage;
-	Status status = Free;
+	Whereabouts whereabouts = Whereabouts::Free;  // while he isn't with a player
 	int win = 0, lose = 0;
 };
 

@@ -1,13 +1,14 @@
 #include "devserver/rooms/rooms.h"
 
 #include <algorithm>
-#include <set>
 
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
 #include "devserver/lineups.h"
+#include "devserver/rooms/entries.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
+#include "devserver/rooms/seats.h"
 #include "devserver/tables.h"
 
 using Json = SocketServers::Json;
@@ -16,8 +17,8 @@ namespace {
 
 // Rows of the game's code table.
 enum { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
-enum class News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };  // "roomInfo"
-constexpr int seatMove = 3;  // "gloryAdd"
+using enum Whereabouts;
+constexpr int ghostCabin = 4, lastLight = 33;  // game types
 
 // Numbers come as numbers or as their digits.
 int number(const Json& message, const char* key, int missing = 0) {
@@ -37,25 +38,10 @@ Json code(int code) {
 }  // namespace
 
 struct Rooms::Impl {
-	struct Room {
-		int type = 1;
-		std::vector<Mage> mages;  // in the order in which they came
-
-		Mage* find(const std::string& uid) {
-			auto found = std::ranges::find(mages, uid, &Mage::uid);
-			return found == mages.end() ? nullptr : &*found;
-		}
-		int freeSeat() const {
-			int seat = 0;
-			while (std::ranges::count(mages, seat, &Mage::seat)) ++seat;
-			return seat;
-		}
-		bool isFull() const { return mages.size() >= size_t(Mode::of(type).seats); }
-		bool isDeserted() const { return std::ranges::all_of(mages, &Mage::isBot); }
-	};
+	using News = Seats::News;
 
 	Impl(SocketServers& sockets, Players& players, Matches& matches)
-	    : sockets(sockets), players(players), matches(matches), search(sockets, matches) {
+	    : sockets(sockets), players(players), matches(matches), seats(sockets), search(sockets, matches) {
 		auto on = [&](const char* route, Json (Impl::*answer)(const Json&, const std::string&)) {
 			sockets.handleFor(route, [this, answer](const Json& message, const std::string& uid) {
 				return message.is_object() && !uid.empty() ? (this->*answer)(message, uid) : code(NoRoom);
@@ -77,11 +63,14 @@ struct Rooms::Impl {
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
 		search.isAwaited = [this](int type) {
-			return std::ranges::any_of(seen, [&](auto& uid) {
-				return this->sockets.isOnline(uid) && whereIs(uid) == 3 && roomOf(uid)->second.type == type;
+			return std::ranges::any_of(seen, [&](auto& player) {
+				auto& uid = player.first;
+				return this->sockets.isOnline(uid) && whereIs(uid) == InRoom && seats.roomOf(uid)->type == type;
 			});
 		};
-		search.entered = [this](const Mage& mage) { payEntry(mage); };
+		search.began = [this](const std::string& uid, int type) {
+			change(uid, [&](Player& player) { return payEntry(player, type), true; });
+		};
 		sockets.onLeft([this](const std::string& uid) { wentOffline(uid); });
 		noteWhereabouts();
 		sockets.every(300, [this] { return noteWhereabouts(), true; });
@@ -98,58 +87,23 @@ struct Rooms::Impl {
 
 	// --- rooms ---
 
-	void tell(const Room& room, const char* route, int type, const Json& info, const std::string& except = {}) {
-		for (auto& mage : room.mages)
-			if (!mage.isBot && mage.uid != except) sockets.pushTo(mage.uid, route, {{"type", type}, {"info", info}});
-	}
-	void tell(const Room& room, News news, const Json& info, const std::string& except = {}) {
-		tell(room, "roomInfo", int(news), info, except);
-	}
-
-	std::map<std::string, Room>::iterator roomOf(const std::string& uid) {
-		return std::ranges::find_if(rooms, [&](auto& entry) { return entry.second.find(uid); });
-	}
 	Room* roomOf(const std::string& uid, const Json& message) {  // when that is the one meant
-		auto found = rooms.find(text(message, "roomNum"));
-		return found != rooms.end() && found->second.find(uid) ? &found->second : nullptr;
-	}
-
-	void seat(Room& room, Mage mage) {
-		mage.seat = room.freeSeat();
-		mage.group = mage.seat < Mode::of(room.type).perTeam ? 1 : 2;
-		tell(room, News::Joined, mage.json());
-		room.mages.push_back(std::move(mage));
-	}
-
-	// The others learn it, and the next one is host.
-	void takeOut(const std::string& uid) {
-		auto found = roomOf(uid);
-		if (found == rooms.end()) return;
-		Room& room = found->second;
-		bool wasHost = room.find(uid)->isHost;
-		std::erase_if(room.mages, [&](auto& mage) { return mage.uid == uid; });
-		if (room.isDeserted()) return void(rooms.erase(found));
-		tell(room, News::Left, {{"uid", uid}});
-		if (!wasHost) return;
-		auto next = std::ranges::find(room.mages, false, &Mage::isBot);
-		next->isHost = true;
-		tell(room, News::NewHost, {{"uid", next->uid}});
+		Room* room = seats.find(text(message, "roomNum"));
+		return room && room->find(uid) ? room : nullptr;
 	}
 
 	void leaveEverything(const std::string& uid) {
-		takeOut(uid);
+		seats.remove(uid);
 		search.leave(uid);
 	}
 
 	Json enterRoom(const Json& message, const std::string& uid) {
+		int type = ::number(message, "type", 1);
+		if (Mode::of(type).isLonely) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		leaveEverything(uid);
 		std::string number = std::to_string(search.newNumber());
-		Room& room = rooms[number];
-		room.type = ::number(message, "type", 1);
-		Mage host = mageOf(uid);
-		host.isHost = host.isReady = true;
-		seat(room, std::move(host));
+		seats.open(number, type, mageOf(uid));
 		return {{"code", int(Done)}, {"roomNum", number}};
 	}
 
@@ -157,33 +111,27 @@ struct Rooms::Impl {
 		Room* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		std::string other = text(message, "uid");
-		if (other.empty() || other == uid) return takeOut(uid), code(Done);
+		if (other.empty() || other == uid) return seats.remove(uid), code(Done);
 		if (!room->find(uid)->isHost || !room->find(other)) return code(NoRoom);
 		sockets.pushTo(other, "roomInfo", {{"type", int(News::Removed)}, {"info", {{"uid", other}}}});
-		return takeOut(other), code(Done);
+		return seats.remove(other), code(Done);
 	}
 
 	Json exchange(const Json& message, const std::string& uid) {
 		Room* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		int to = ::number(message, "order", -1);
-		auto& mode = Mode::of(room->type);
-		if (to < 0 || to >= mode.seats || std::ranges::count(room->mages, to, &Mage::seat)) return code(RoomFull);
-		Mage& mage = *room->find(uid);
-		mage.seat = to;
-		mage.group = to < mode.perTeam ? 1 : 2;
-		tell(*room, "gloryAdd", seatMove, moveOf(mage));
+		if (to < 0 || to >= Mode::of(room->type).seats || std::ranges::count(room->mages, to, &Mage::seat)) return code(RoomFull);
+		seats.move(*room, *room->find(uid), to);
 		return code(Done);
-	}
-	static Json moveOf(const Mage& mage) {
-		return {{"uid", mage.uid}, {"group", mage.group}, {"order", std::to_string(mage.seat)}};
 	}
 
 	Json prepare(const Json& message, const std::string& uid) {
 		Room* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
-		bool ready = room->find(uid)->isReady = ::number(message, "type") == 1;
-		tell(*room, News::Ready, {{"uid", uid}, {"isReady", int(ready)}});
+		bool ready = ::number(message, "type") == 1;
+		if (ready && !mayEnter(uid, room->type)) return code(NoCoins);
+		seats.setReady(*room, *room->find(uid), ready);
 		lookAround(text(message, "roomNum"));
 		return {{"code", int(Done)}, {"isReady", int(ready)}};
 	}
@@ -207,7 +155,7 @@ struct Rooms::Impl {
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
 		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
-		if (Room* room = roomOf(uid, message)) tell(*room, News::Dressed, dressAgain(*room, uid)->json());
+		if (Room* room = roomOf(uid, message)) seats.tell(*room, News::Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
 	}
 
@@ -215,7 +163,7 @@ struct Rooms::Impl {
 		int skin = ::number(message, "skin");
 		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (Room* room = roomOf(uid, message)) {
-			tell(*room, News::Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
+			seats.tell(*room, News::Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
 		}
 		return code(Done);
 	}
@@ -233,10 +181,9 @@ struct Rooms::Impl {
 		if (!room || !room->find(uid)->isHost) return code(NoRoom);
 		for (auto& mage : room->mages)
 			if (!mage.isHost && !mage.isReady) return code(NotReady);
-		auto party = std::move(room->mages);
+		if (!mayEnter(uid, room->type)) return code(NoCoins);
 		int type = room->type;
-		rooms.erase(text(message, "roomNum"));
-		return searchSoon(type, std::move(party));
+		return searchSoon(type, seats.close(text(message, "roomNum")));
 	}
 
 	// Behind the answer to the one who asked for it. Whoever asks twice in a breath searches once.
@@ -259,51 +206,25 @@ struct Rooms::Impl {
 	// A word to the others of a fight. Rooms have no chat of their own.
 	Json send(const Json& message, const std::string& uid) { return code(matches.chat(uid, message) ? Done : NoRoom); }
 
-	// The modes that one enters alone: some entries are free each day, then they cost coins, more each time. An entry
-	// counts when its match begins.
-	struct Entry {
-		int type, free, price, more;
-		int priceAfter(int times) const { return times < free ? 0 : price + more * (times - free); }
-	};
-	static constexpr Entry cabin {4, 2, 40, 80}, lastLight {33, 3, 50, 100};
-	Json ghost(const Json& message, const std::string& uid) { return enterAlone(cabin, message, uid); }
+	bool mayEnter(const std::string& uid, int type) {
+		return change(uid, [&](Player& player) { return canEnter(player, type); });
+	}
+
+	// The modes that one enters alone.
+	Json ghost(const Json& message, const std::string& uid) { return enterAlone(ghostCabin, message, uid); }
 	Json catcher(const Json& message, const std::string& uid) { return enterAlone(lastLight, message, uid); }
 
-	static int entriesToday(Player& player, const Entry& entry) {
-		auto& times = player.today("entries")[std::to_string(entry.type)];
-		return times.is_number() ? times.get<int>() : 0;
-	}
-
-	Json enterAlone(const Entry& entry, const Json& message, const std::string& uid) {
+	Json enterAlone(int type, const Json& message, const std::string& uid) {
 		constexpr int start = 2;
 		int times = 0;
-		bool canPay = false;
-		{
-			std::lock_guard hold(players.lock);
-			Player* player = players.byUid(uid);
-			if (!player) return code(NoRoom);
-			times = entriesToday(*player, entry);
-			canPay = player->owned(Goods::Items, magicCoins) >= entry.priceAfter(times);
-		}
+		if (!change(uid, [&](Player& player) { return times = entriesToday(player, type), true; })) return code(NoRoom);
 		if (::number(message, "type") == start) {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
-			if (!canPay) return code(NoCoins);
+			if (!mayEnter(uid, type)) return code(NoCoins);
 			leaveEverything(uid);
-			Mage mage = mageOf(uid);
-			mage.entry = entry.type;
-			searchSoon(entry.type, {mage});
+			searchSoon(type, {mageOf(uid)});
 		}
 		return {{"code", int(Done)}, {"times", std::to_string(times)}};
-	}
-
-	void payEntry(const Mage& mage) {
-		auto& entry = mage.entry == cabin.type ? cabin : lastLight;
-		std::lock_guard hold(players.lock);
-		Player* player = players.byUid(mage.uid);
-		if (!player) return;
-		int times = entriesToday(*player, entry);
-		if (int price = entry.priceAfter(times)) pay(*player, {{Goods::Items, magicCoins, std::min(price, player->owned(Goods::Items, magicCoins))}});
-		player->today("entries")[std::to_string(entry.type)] = times + 1;
 	}
 
 	// --- friends ---
@@ -314,7 +235,7 @@ struct Rooms::Impl {
 		if (!room) return code(NoRoom);
 		if (room->isFull()) return code(RoomFull);
 		if (auto* friendly = neighbour(friendUid)) {
-			if (friendly->status == Neighbour::Free && roomOf(friendUid) == rooms.end())
+			if (isFree(*friendly))
 				sockets.later(pace.friendly, [this, number, friendly] { accept(number, *friendly); });
 			return code(Done);
 		}
@@ -331,42 +252,34 @@ struct Rooms::Impl {
 		                {"type", room.type}});
 	}
 
+	// Pupils, too, may sit in a room already, or fight.
+	bool isFree(const Neighbour& friendly) { return whereIs(friendly.mage.uid, friendly.whereabouts) == Free; }
+
 	void accept(const std::string& number, const Neighbour& friendly) {
-		auto found = rooms.find(number);
-		if (found == rooms.end() || found->second.isFull() || roomOf(friendly.mage.uid) != rooms.end()) return;
-		seat(found->second, friendly.mage);
+		Room* room = seats.find(number);
+		if (!room || room->isFull() || !isFree(friendly)) return;
+		seats.add(*room, friendly.mage);
 		sockets.later(pace.friendly, [this, number, uid = friendly.mage.uid] {
-			auto found = rooms.find(number);
-			Mage* mage = found == rooms.end() ? nullptr : found->second.find(uid);
-			if (!mage) return;
-			mage->isReady = true;
-			tell(found->second, News::Ready, {{"uid", uid}, {"isReady", 1}});
+			Room* room = seats.find(number);
+			if (Mage* mage = room ? room->find(uid) : nullptr) seats.setReady(*room, *mage, true);
 		});
 	}
 
 	Json invited(const Json& message, const std::string& uid) {
-		auto found = rooms.find(text(message, "roomNum"));
-		if (found == rooms.end()) return code(NoRoom);
+		std::string number = text(message, "roomNum");
+		Room* room = seats.find(number);
+		if (!room) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
-		if (found->second.isFull() && !found->second.find(uid)) return code(RoomFull);
-		if (roomOf(uid) != found) leaveEverything(uid);
-		Room& room = found->second;
+		if (room->isFull() && !room->find(uid)) return code(RoomFull);
+		if (seats.roomOf(uid) != room) leaveEverything(uid);
 		Json others = Json::array();
-		for (auto& mage : room.mages)
+		for (auto& mage : room->mages)
 			if (mage.uid != uid) others.push_back(mage.json());
-		if (!room.find(uid)) seat(room, mageOf(uid));
-		// Whoever comes later learns where the others have moved to.
-		if (Mode::of(room.type).seats > Mode::of(room.type).perTeam)
-			sockets.later(0, [this, uid, moves = movesOf(room)] {
-				for (auto& move : moves) sockets.pushTo(uid, "gloryAdd", {{"type", seatMove}, {"info", move}});
-			});
+		if (!room->find(uid)) seats.add(*room, mageOf(uid));
+		sockets.later(0, [this, uid, number] {  // behind the answer
+			if (Room* room = seats.find(number)) seats.tellMoves(*room, uid);
+		});
 		return {{"code", int(Done)}, {"user", others}};
-	}
-	static std::vector<Json> movesOf(const Room& room) {
-		std::vector<Json> moves;
-		for (int place = 0; auto& mage : room.mages)
-			if (mage.seat != place++) moves.push_back(moveOf(mage));
-		return moves;
 	}
 
 	// Friends leave a newcomer to his lessons, as the lobby does with its pop-ups.
@@ -382,37 +295,36 @@ struct Rooms::Impl {
 		auto& all = neighbours();
 		for (size_t i = 0; i < all.size(); ++i) {
 			auto& friendly = all[(nextFriend + i) % all.size()];
-			if (friendly.status != Neighbour::Free || roomOf(friendly.mage.uid) != rooms.end()) continue;
+			if (!isFree(friendly)) continue;
 			nextFriend += i + 1;
 			std::string number = std::to_string(search.newNumber());
-			Mage host = friendly.mage;
-			host.isHost = host.isReady = true;
-			seat(rooms[number], host);
-			sendInvitation(uid, number, rooms[number], host);
+			constexpr int league = 1;
+			seats.open(number, league, friendly.mage);
+			sendInvitation(uid, number, *seats.find(number), friendly.mage);
 			sockets.later(pace.patience, [this, number] {
-				if (auto found = rooms.find(number); found != rooms.end() && found->second.isDeserted()) rooms.erase(found);
+				if (Room* room = seats.find(number); room && room->isDeserted()) seats.close(number);
 			});
 			return;
 		}
 	}
 	void lookAround(const std::string& number) {
 		sockets.later(pace.friendly, [this, number] {
-			auto found = rooms.find(number);
-			if (found == rooms.end()) return;
-			auto& mages = found->second.mages;
-			auto host = std::ranges::find(mages, true, &Mage::isHost);
-			if (!host->isBot || !std::ranges::all_of(mages, &Mage::isReady)) return;
-			auto party = std::move(mages);
-			int type = found->second.type;
-			rooms.erase(found);
-			search.search(type, std::move(party));
+			Room* room = seats.find(number);
+			if (!room) return;
+			auto host = std::ranges::find(room->mages, true, &Mage::isHost);
+			if (!host->isBot || !std::ranges::all_of(room->mages, &Mage::isReady)) return;
+			int type = room->type;
+			search.search(type, seats.close(number));
 		});
 	}
 
 	// --- coming and going ---
 
 	Json reload(const Json&, const std::string& uid) {
-		seen.insert(uid);
+		// Whoever has signed in anew stands in the lobby; a mere reconnection finds its seat.
+		std::string token;
+		change(uid, [&](Player& player) { return token = player.token, true; });
+		if (std::exchange(seen[uid], token) != token) seats.remove(uid);
 		Json answer {{"code", int(Done)}, {"utcMs", std::to_string(ServerClock::now())}, {"type", 1}};
 		if (auto fight = matches.reload(uid)) return *fight;
 		if (auto matching = search.reload(uid)) {
@@ -429,13 +341,13 @@ struct Rooms::Impl {
 		});
 	}
 
-	int whereIs(const std::string& uid, int otherwise = 1) {
-		return matches.isFighting(uid) ? 5 : search.isSearching(uid) ? 4 : roomOf(uid) != rooms.end() ? 3 : otherwise;
+	Whereabouts whereIs(const std::string& uid, Whereabouts otherwise = Free) {
+		return matches.isFighting(uid) ? Fighting : search.isSearching(uid) ? Searching : seats.roomOf(uid) ? InRoom : otherwise;
 	}
 	void noteWhereabouts() {
-		std::map<std::string, int> now;
-		for (auto& uid : seen) now[uid] = sockets.isOnline(uid) ? whereIs(uid) : 2;
-		for (auto& friendly : neighbours()) now[friendly.mage.uid] = whereIs(friendly.mage.uid, friendly.status);
+		std::map<std::string, Whereabouts> now;
+		for (auto& [uid, token] : seen) now[uid] = sockets.isOnline(uid) ? whereIs(uid) : Offline;
+		for (auto& friendly : neighbours()) now[friendly.mage.uid] = whereIs(friendly.mage.uid, friendly.whereabouts);
 		std::lock_guard hold(lock);
 		places = std::move(now);
 	}
@@ -443,14 +355,14 @@ struct Rooms::Impl {
 	SocketServers& sockets;
 	Players& players;
 	Matches& matches;
+	Seats seats;
 	Matchmaker search;
 	Pace pace;
-	std::map<std::string, Room> rooms;  // by number
-	std::set<std::string> seen;
+	std::map<std::string, std::string> seen;  // who has been here, and with which token
 	size_t nextFriend = 0;
 
 	std::mutex lock;  // of what others ask for
-	std::map<std::string, int> places;
+	std::map<std::string, Whereabouts> places;
 };
 
 Rooms::Rooms(SocketServers& sockets, Players& players, Matches& matches) : impl(new Impl(sockets, players, matches)) {}
@@ -464,8 +376,8 @@ void Rooms::setPace(Pace pace) {
 
 void Rooms::liven(int everyMs) {
 	impl->sockets.every(everyMs, [this] {
-		for (auto& uid : impl->seen)
-			if (impl->sockets.isOnline(uid) && impl->whereIs(uid) == 1 && !impl->isLearning(uid))
+		for (auto& [uid, token] : impl->seen)
+			if (impl->sockets.isOnline(uid) && impl->whereIs(uid) == Free && !impl->isLearning(uid))
 				impl->inviteFromFriend(uid);
 		return true;
 	});
@@ -475,7 +387,7 @@ void Rooms::inviteFromFriend(const std::string& uid) {
 	impl->sockets.later(0, [this, uid] { impl->inviteFromFriend(uid); });
 }
 
-std::map<std::string, int> Rooms::whereabouts() const {
+std::map<std::string, Whereabouts> Rooms::whereabouts() const {
 	std::lock_guard hold(impl->lock);
 	return impl->places;
 }

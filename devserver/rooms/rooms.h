@@ -6,6 +6,7 @@
 
 #include "devserver/http_server.h"
 #include "devserver/match/matches.h"
+#include "devserver/rooms/mage.h"
 
 // The area server's rooms: who sits where, who is ready, who is looking for opponents. When enough have come, or
 // bots have taken the empty places, the match begins.
@@ -26,9 +27,8 @@ public:
 	void liven(int everyMs = 150'000);
 	void inviteFromFriend(const std::string& uid);  // one does so now
 
-	// Everybody who has been here, and where they are, as friend lists show it: 1 free, 2 offline, 3 in a room, 4 looking
-	// for a match, 5 in a match. From any thread; a moment old.
-	std::map<std::string, int> whereabouts() const;
+	// Everybody who has been here, and where they are. From any thread; a moment old.
+	std::map<std::string, Whereabouts> whereabouts() const;
 
 private:
 	struct Impl;

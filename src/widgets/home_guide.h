@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 #include "framework/state/global_variables.h"
@@ -50,5 +52,7 @@ public:
 	virtual void StopExplaining() { StopPointing(); }  // the page is left: nothing of it stays
 	virtual void GoOn(int step) { (void)step; }  // with the lesson, from that step on, in the page it has led to
 	virtual void NextStep() {}  // what the lesson waited for has been closed
-	virtual void Guide() = 0;  // the lesson is done: reports it, and goes on when the lobby is shown
+	// The lesson is done: reports it, and goes on when the lobby is shown. What is to happen next waits for the outcome,
+	// good or bad, since the player can do nothing until then.
+	virtual void Guide(std::function<void()> next = nullptr) = 0;
 };

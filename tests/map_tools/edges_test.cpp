@@ -28,4 +28,21 @@ TEST_F(ArenaEdges, HoldWhereAFlashMayLand) {
 	EXPECT_LT(walk({right, top}, Keys::Down).y, top - 300);
 }
 
+// What closes a part of the yard does so up to its edges, wherever one comes from.
+TEST_F(ArenaEdges, NobodySlipsPastTheWallsOfTheYard) {
+	for (auto yard : {"me002", "me003"}) {
+		SCOPED_TRACE(yard);
+		fight({mage(1, "me", 1, {230, 1030})}, yard);
+		float right = float(MapDataContent::map->width) - 20, top = float(MapDataContent::map->height) - 50;
+		float wall = yard == std::string("me002") ? 1800 : 1350;
+		for (float more = 0; more < 6; ++more) {
+			EXPECT_LT(walk({right, 1200 + more}, Keys::Up).y, 1350);
+			EXPECT_GT(walk({right, 1600 - more}, Keys::Down).y, 1400);
+			EXPECT_LT(walk({wall - 200 + more, top}, Keys::Right).x, wall);
+			EXPECT_GT(walk({wall + 200 - more, top}, Keys::Left).x, wall);
+		}
+		leaveFight();
+	}
+}
+
 }  // namespace

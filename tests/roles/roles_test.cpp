@@ -529,16 +529,20 @@ TEST_F(RolesTest, GlideBetweenTheSteps) {
 
 // --- lessons ---
 
+struct Lesson {
+	explicit Lesson(int chapter) {
+		MapDataContent::isGuide = true;
+		GlobalVariables::currentguide = chapter;
+	}
+	~Lesson() {
+		MapDataContent::isGuide = false;
+		GlobalVariables::currentguide = 0;
+		GlobalVariables::guidefirst = false;
+	}
+};
+
 TEST_F(RolesTest, OfALessonDecideForThemselves) {
-	struct Lesson {
-		Lesson() { MapDataContent::isGuide = true; }
-		~Lesson() {
-			MapDataContent::isGuide = false;
-			GlobalVariables::currentguide = 0;
-			GlobalVariables::guidefirst = false;
-		}
-	} lesson;
-	GlobalVariables::currentguide = 5;
+	Lesson lesson(5);
 	fight({mage(1000, "me", 1, {900, 900}, {{"magicSkill", 2}, {"magicCount", 3}}),
 	       mage(1001, "2", 2, {1200, 900}, {{"hp", 150}, {"maxHp", 150}})});
 	ASSERT_TRUE(dynamic_cast<RoleBarControllerGuide*>(&role(1000)));
@@ -564,9 +568,28 @@ TEST_F(RolesTest, OfALessonDecideForThemselves) {
 	foe.UpdateHp(0, 0);
 	physics(20);
 	EXPECT_TRUE(foe.GetAnim()->isIn("death"));
-	physics(100);
+	physics(40);
+	EXPECT_LT((game->uiPanel->localPosition() - foe.object().localPosition()).length(), 150) << "it is seen falling";
+	physics(60);
 	EXPECT_FALSE(foe.object().isActive());
 	EXPECT_TRUE(GlobalVariables::guidefirst);
+}
+
+TEST_F(RolesTest, AnOpponentWalksAroundCrates) {
+	Lesson lesson(9);
+	fight({mage(1000, "me", 1, {1500, 2160}), mage(1001, "3", 2, {2500, 2170}, {{"v", 3}})}, "me003");
+	game->uiPanel->at("GuideUI(Clone)").destroy();
+	auto& foe = role(1001).object();
+	foe.add("GuideAIController");
+	for (int i = 0; i < 600; ++i) {
+		step();
+		Vec2 middle = foe.localPosition() + Vec2 {40, 50};
+		for (auto& [id, box] : game->boxList) {
+			Vec2 at = box->localPosition();
+			ASSERT_FALSE((Rect {at + Vec2 {0, 45}, at + Vec2 {90, 135}}).contains(middle)) << middle.x << ", " << middle.y;
+		}
+	}
+	EXPECT_LT((foe.localPosition() - role(1000).object().localPosition()).length(), 320);
 }
 
 }  // namespace

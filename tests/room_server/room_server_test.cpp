@@ -72,6 +72,19 @@ TEST_F(RoomServerTest, FriendsShareARoomAndTheHostKeepsOrder) {
 	EXPECT_FALSE(mo.next("match").empty());
 }
 
+TEST_F(RoomServerTest, SigningInAnewFreesTheSeatAndAReconnectionKeepsIt) {
+	auto room = together(1);
+	ASSERT_EQ(tansy.code("exchange", {{"roomNum", room}, {"order", "2"}}), 200);
+	mo.ask("area.reloadHandler.reload");
+	EXPECT_EQ(mo.code("prepare", {{"roomNum", room}, {"type", 1}}), 200);
+	{
+		std::lock_guard hold(server.players.lock);
+		server.players.newToken(*server.players.byUid(mo.uid));
+	}
+	mo.ask("area.reloadHandler.reload");
+	EXPECT_EQ(mo.code("prepare", {{"roomNum", room}, {"type", 1}}), 2002);
+}
+
 TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 	struct {
 		int type;
@@ -146,19 +159,21 @@ TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
 
 	server.rooms.inviteFromFriend(mo.uid);
 	auto invitation = mo.next("invite");
+	EXPECT_NE(invitation["uid"], "9001") << "she has a duel";
 	ASSERT_EQ(mo.code("invited", invitation), 200);
 	EXPECT_EQ(mo.code("prepare", {{"roomNum", invitation["roomNum"]}, {"type", 1}}), 200);
 	EXPECT_FALSE(mo.next("match").empty()) << "the friend has only waited for him";
 }
 
 TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCostOnceTheMatchBegins) {
-	auto player = [&](auto look) {
+	auto player = [&](Mate& mate, auto look) {
 		std::lock_guard hold(server.players.lock);
-		return look(*server.players.byUid(tansy.uid));
+		return look(*server.players.byUid(mate.uid));
 	};
-	auto gold = [&] { return player([](Player& one) { return one.owned(1, 100043); }); };
+	auto goldOf = [&](Mate& mate) { return player(mate, [](Player& one) { return one.owned(1, 100043); }); };
+	auto gold = [&] { return goldOf(tansy); };
 	auto times = [&] { return tansy.ask("ghost", {{"type", 1}})["times"]; };
-	player([](Player& one) { return one.today("entries")["4"] = 2; });
+	for (auto* mate : {&tansy, &mo}) player(*mate, [](Player& one) { return one.today("entries")["4"] = 2; });
 	int before = gold();
 
 	server.rooms.setPace({.newcomer = 60'000});
@@ -172,6 +187,12 @@ TEST_F(RoomServerTest, SomeEntriesAreFreeThenTheyCostOnceTheMatchBegins) {
 	tansy.next("start");
 	EXPECT_EQ(times(), "3");
 	EXPECT_EQ(gold(), before - 40);
+
+	EXPECT_EQ(mo.code("enterRoom", {{"type", 33}}), 2002) << "one enters that alone";
+	before = goldOf(mo);
+	ASSERT_EQ(mo.code("match", {{"roomNum", mo.open(4)}}), 200);
+	mo.next("start");
+	EXPECT_EQ(goldOf(mo), before - 40) << "through a room as well";
 
 	ServerClock::setAhead(24 * 60 * 60 * 1000);
 	EXPECT_EQ(times(), "0") << "a new day";

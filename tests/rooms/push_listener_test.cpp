@@ -87,8 +87,8 @@ TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 	// Accepting goes to the room that the friend asked into last.
 	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
 	ListenDataContent::roomInfoList.push({.type = RoomNews::Left});  // of a room left long ago
-	auto& second = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[2]->at<Button>("btn_accept");
-	second.click();
+	auto& newest = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
+	newest.click();
 	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
 	EXPECT_EQ(SomePage::opened.back(), "RoomUIPrepare []");
 	EXPECT_EQ(room().roomNum, "300");

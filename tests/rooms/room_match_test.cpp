@@ -135,7 +135,7 @@ TEST_F(MatchPageTest, TheQueueCanBeLeftAtEveryMoment) {
 	struct {
 		int type;
 		std::string there;
-	} moments[] = {{1, ""}, {31, "7 / 18"}, {32, "10 / 10"}};
+	} moments[] = {{1, ""}, {32, "5 / 10"}, {31, "18 / 18"}};
 	for (auto& moment : moments) {
 		SCOPED_TRACE(moment.there);
 		search(moment.type);

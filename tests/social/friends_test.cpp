@@ -34,6 +34,7 @@ TEST_F(FriendsTest, TwoPlayersFollowEachOtherAndMeetInARoom) {
 	ASSERT_TRUE(waitFor(0, "Mo Wicket"));
 	save("friends_following");
 
+	auto namesake = mate("tansy");
 	page().at<InputField>("bottom/input_uid").setText("Tansy");
 	page().at<Button>("bottom/btn_find").click();
 	ASSERT_TRUE(waitFor(2, "Tansy"));
@@ -47,6 +48,10 @@ TEST_F(FriendsTest, TwoPlayersFollowEachOtherAndMeetInARoom) {
 	Player& other = *servers().players.byUid(tansy->uid);
 	EXPECT_THAT(askAs(other, "/friend", {{"type", 3}}).value("friends", ""), HasSubstr("Wisp Marlow"));
 	EXPECT_EQ(askAs(other, "/addfriends", {{"uid", me().uid}})["code"], 200);
+	for (auto api : {"/movefriend", "/addfriends"}) askAs(other, api, {{"uid", me().uid}, {"type", 1}});
+	EXPECT_EQ(other.timesDone("follow"), 1) << "the same one counts once";
+	EXPECT_EQ(askAs(other, "/queryplayer", {{"nickname", "MO WICKET"}})["uid"], "9002");
+	EXPECT_EQ(askAs(other, "/queryplayer", {{"nickname", personOf(servers().players, "8004").mage.nickname}})["status"], 2);
 	tab(1);
 	ASSERT_TRUE(waitFor(1, "Tansy"));
 	EXPECT_FALSE(rowOf(1, "Tansy").at("btn_adduser").isActive());

@@ -80,6 +80,19 @@ TEST_F(HomeGuideTest, NobodyIsHeld) {
 	EXPECT_TRUE(waitFor([] { return G::guide == 14; }));
 }
 
+TEST_F(HomeGuideTest, TheFirstSearchBeginsWhenTheReportIsOut) {
+	server.http.script("/guide", {.answer = {{"code", 500}}, .delay = 1, .times = 1});
+	auto searches = [&] { return server.sockets.requests("area.gloryHandler.match"); };
+	arrive(10);
+	ASSERT_TRUE(followUntil([&] { return server.http.count("/guide") == 1; }, "report"));
+	while (InputHold::active()) {
+		EXPECT_EQ(searches(), 0);
+		client->app.step(.02);
+		std::this_thread::sleep_for(std::chrono::milliseconds(5));
+	}
+	EXPECT_TRUE(waitFor([&] { return searches() == 1; }));
+}
+
 TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
 	arrive(12);
 	ASSERT_TRUE(lights("btn_enchanter"));

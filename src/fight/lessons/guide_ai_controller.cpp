@@ -32,6 +32,19 @@ Routine GuideAIController::Follow() {
 	}
 }
 
+// Past crates and walls, on the side taken first.
+Vec2 GuideAIController::aroundWalls(Vec2 way) {
+	Vec2 left = roleBarController->alongWalls(way);
+	if (left == way) {
+		detour = {};
+		return way;
+	}
+	if (detour == Vec2 {}) detour = left.x != way.x ? Vec2 {0, way.y < 0 ? -1.f : 1.f} : Vec2 {way.x < 0 ? -1.f : 1.f, 0};
+	left = roleBarController->alongWalls(detour);
+	if (left == Vec2 {}) detour = detour * -1;  // a corner
+	return left;
+}
+
 void GuideAIController::Update() {
 	if (!gameController || !gameController->mainPlayer || !roleBarController || !roleBarController->hasData()) return;
 	auto& me = roleBarController->GetData();
@@ -46,7 +59,7 @@ void GuideAIController::Update() {
 	}
 	if (ismove) {
 		float pace = float(me.v) * .9f * mapUnits;  // its record has world units
-		object().setLocalPosition(object().localPosition() + moveVec * (pace * App::instance().deltaTime()));
+		object().setLocalPosition(object().localPosition() + aroundWalls(moveVec) * (pace * App::instance().deltaTime()));
 	} else if (TimeUtils::GetServerTime() - startTime > time && hp < float(target->GetData().hp)) {
 		me.lookAtId = player;
 		roleBarController->Attack(1);

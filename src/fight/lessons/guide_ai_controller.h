@@ -14,10 +14,12 @@ private:
 	void Update() override;
 	void Startd();
 	Routine Follow();
+	Vec2 aroundWalls(Vec2 way);
 
 	Ref<RoleBarController> roleBarController;
 	Ref<GameController> gameController;
 	Vec2 moveVec;        // its way since it last looked where the player is
+	Vec2 detour;         // along something that is in the way
 	float distance = 0;  // to him, in world units
 	float hp = 0;        // of the player, at which it leaves him alone
 	int64_t startTime = 0;

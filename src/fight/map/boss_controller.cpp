@@ -2,6 +2,7 @@
 
 #include "map/crystal_scatter.h"
 #include "map/exp_controller.h"
+#include "map/see_through.h"
 #include "match/game_controller.h"
 
 namespace {
@@ -11,6 +12,7 @@ constexpr Vec2 offTheMap {-1000, -1000};
 void BossController::Awake() {
 	PATCHABLE(BossController::Awake, this);
 	animator = object().get<Animator>();
+	object().add<SeeThrough>().Cover(object().at("kettle"), {{-30, 0}, {320, 330}});
 	auto* row = GlobalConfigureTable::BossDic.find(1);
 	if (!row) throw std::runtime_error("val_boss has no row 1");
 	hp = row->hp;
@@ -91,7 +93,6 @@ void BossController::castEffect(std::string_view name, Vec2 at, float scale) {
 void BossController::Update() {
 	PATCHABLE(BossController::Update, this);
 	if (!MapDataContent::gameInitOver || !animator) return;
-	letThrough();
 	if (animator->normalizedTime() < 1) return;
 	if (animator->isIn("skill")) animator->setBool("move", false);
 	if (animator->isIn("attack")) {
@@ -99,19 +100,6 @@ void BossController::Update() {
 		animator->setBool("attack", false);
 	}
 	if (animator->isIn("death") && animator->getBool("death")) ReSet();
-}
-
-// Whoever plays here sees their own mage, even behind the boss.
-void BossController::letThrough() {
-	constexpr Rect covered {{-30, 0}, {320, 330}};
-	auto* own = gameController ? gameController->mainPlayer.get() : nullptr;
-	float wanted = own && covered.contains(own->localPosition() - object().localPosition()) ? .4f : 1;
-	if (alpha == wanted) return;
-	float step = App::instance().deltaTime() * 4;
-	alpha += std::clamp(wanted - alpha, -step, step);
-	std::vector<Image*> pictures;
-	object().at("kettle").collect(pictures);
-	for (auto* picture : pictures) picture->setAlpha(alpha);
 }
 
 void BossController::ReSet() {

@@ -21,7 +21,6 @@ private:
 	void Awake() override;
 	void Update() override;
 	void showBar();
-	void letThrough();
 	void castEffect(std::string_view name, Vec2 at, float scale);
 	void ReSet();
 	Routine Timer();
@@ -34,6 +33,5 @@ private:
 	float remainBlood = 0;
 	std::string jNnage, jNnage2;  // what its attacks look like, calm and angry
 	bool isfirst = true;          // it hasn't been angry yet
-	float alpha = 1;
 	TemplateShelf skills {"skills"};
 };

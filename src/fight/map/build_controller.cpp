@@ -1,6 +1,7 @@
 #include "map/build_controller.h"
 
 #include "engine/assets/names.h"
+#include "map/see_through.h"
 #include "match/build_data_controller.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
@@ -40,7 +41,9 @@ Object* BuildController::BuildClone(const BuildMapEntity& placement, const Build
 	Vec2 at = Vec2 {float(placement.x), float(placement.y)} * MapDataContent::size;
 	Object& layer = isOverhead(type.typeid_) ? object().parent()->at("skillPanel") : object();
 	Object* building = buildings.copy(type.name_nk, layer, at);
-	if (building) building->getOrAdd<BuildDataController>().SetData(placement, type);
+	if (!building) return nullptr;
+	building->getOrAdd<BuildDataController>().SetData(placement, type);
+	if (&layer == &object()) building->add<SeeThrough>().CoverBar();
 	return building;
 }
 

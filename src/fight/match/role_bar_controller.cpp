@@ -9,6 +9,7 @@
 #include "match/glide.h"
 #include "match/role_controller.h"
 #include "match/stand_with_trap.h"
+#include "match/window_controller.h"
 
 using Match = MapDataContent;
 
@@ -233,6 +234,8 @@ void RoleBarController::Zoom(bool near) {
 	PATCHABLE(RoleBarController::Zoom, this, near);
 	isZoomed = near;
 	if (auto* camera = Camera::main()) camera->zoom = near ? 2 : 1;
+	Object* window = gameController ? gameController->uiPanel.get() : nullptr;
+	if (auto* view = window ? window->get<WindowController>() : nullptr) view->LookAt(near ? &object() : nullptr);
 }
 
 void RoleBarController::OnHide() {

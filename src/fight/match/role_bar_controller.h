@@ -62,6 +62,7 @@ public:
 	// --- what it does ---
 	void Move(float mx, float my);
 	void AiJiTuiMove();  // a push moves a bot that this client runs
+	Vec2 alongWalls(Vec2 way) const;
 	void Attack(int type);
 	void Footprint();
 	virtual void Flash();
@@ -119,7 +120,6 @@ private:
 	Routine UpdateSpirit();
 	Routine Timer3();
 
-	Vec2 alongWalls(Vec2 way) const;
 	bool isAtWall() const;
 	Vec2 middle() const;  // of its body, in the world
 	bool LockTarget();    // true when it is another one

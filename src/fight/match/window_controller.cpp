@@ -67,7 +67,7 @@ void WindowController::FixedUpdate() {
 	if (!gameController->mainPlayer) return;
 	// Then a lesson moves the view. The lobby's lessons use the flag, too, and may leave it set.
 	if (MapDataContent::isGuide && GlobalVariables::guidefirst) return;
-	Object& player = *gameController->mainPlayer;
+	Object& player = watched ? *watched : *gameController->mainPlayer;
 	Vec2 target = player.localPosition() + MapDataContent::centerOffset * Vec2 {100, 200};
 	if ((player.worldPosition() - object().worldPosition()).length() > tooFar) {
 		velocity = {};

@@ -12,6 +12,7 @@ public:
 	BattleScreen* GetGameUIController() const { return gameUIController; }
 	Object* GetGameUI() const { return gameUI.get(); }
 	void Setting();
+	void LookAt(Object* role) { watched = role; }  // none: the local player's again
 	void SetNextTip() { nextTip = true; }  // a tip has risen far enough for the next one
 
 private:
@@ -20,7 +21,7 @@ private:
 	void FixedUpdate() override;
 	Object* makeSettings();
 
-	Ref<Object> gameUI, tipPanel, setPanel;
+	Ref<Object> gameUI, tipPanel, setPanel, watched;
 	Vec2 velocity;
 	BattleScreen* gameUIController = nullptr;
 	Ref<GameController> gameController;

@@ -48,10 +48,8 @@ void InviteUIPanel::AddInvite(const Invitation& invitation) {
 	PATCHABLE(InviteUIPanel::AddInvite, this, invitation);
 	auto& inviteList = rows.list();
 	if (std::ranges::count(inviteList, invitation.roomNum, &Invitation::roomNum)) return;
-	if (auto sender = std::ranges::find(inviteList, invitation.uid, &Invitation::uid); sender != inviteList.end())
-		*sender = invitation;
-	else
-		inviteList.push_back(invitation);
+	std::erase_if(inviteList, [&](auto& other) { return other.uid == invitation.uid; });
+	inviteList.insert(inviteList.begin(), invitation);  // the room of an older one may be gone
 	Show();
 }
 

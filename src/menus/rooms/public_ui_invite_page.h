@@ -44,7 +44,7 @@ public:
 private:
 	void Awake() override;
 	void Show();
-	Rows<UIInviteItem, Invitation> rows;  // one of each sender, in order of arrival
+	Rows<UIInviteItem, Invitation> rows;  // one of each sender, the newest first
 	bool isSmall = false;
 };
 

@@ -83,6 +83,9 @@ void RoomUIMatchPanel::AddPlace(Team& team, Side side, Vec2 place, bool facesRig
 	constexpr Color rings[] = {{1, .86f, .55f}, {.42f, .76f, 1}, {1, .48f, .5f}};
 	bool hasSides = room().type != ghostCabin && room().type != lastLight;
 	copy.at<Image>("ring").setColor(rings[hasSides ? side : Middle]);
+	// The farthest stand close together: over their heads a name would lie on the next one's face. At their feet both
+	// sides meet in the middle, one below the other.
+	if (place.y > 0) copy.at("awaken_text_nichen").setPosition(place.x < 0 ? Vec2 {18, -104} : Vec2 {-18, -92});
 	auto& item = *copy.get<UserItem>();
 	item.Face(facesRight);
 	item.SetData(std::nullopt);

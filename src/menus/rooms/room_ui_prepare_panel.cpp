@@ -133,9 +133,9 @@ void RoomUIPreparePanel::SetOthers(const std::vector<TeamUser>& others) {
 		Move(member.uid, member.order);
 	}
 	if (!std::ranges::count(others, 1, &TeamUser::isMaster)) return UpdateTeamHome(own);
-	if (!room().isReady) return;
-	constexpr int ready = 1;  // on a new seat he wouldn't be
-	ask("area.gloryHandler.prepare", ReqPrepare {room().roomNum, ready}, &RoomUIPreparePanel::OnPrepared, room().roomNum);
+	// On a new seat he wouldn't be ready, and what he tapped last may have got lost.
+	ask("area.gloryHandler.prepare", ReqPrepare {room().roomNum, room().isReady}, &RoomUIPreparePanel::OnPrepared,
+	    room().roomNum);
 }
 
 void RoomUIPreparePanel::RemoveUser(const std::string& uid) {
@@ -154,6 +154,7 @@ void RoomUIPreparePanel::ShowOwn() {
 
 void RoomUIPreparePanel::TeamReady(const std::string& uid, int state) {
 	PATCHABLE(RoomUIPreparePanel::TeamReady, this, uid, state);
+	if (uid == user().m_uid) room().isReady = state;  // his button and his seat say the same
 	TeamItem* seat = find(uid);
 	if (!seat) return;
 	TeamUser member = *seat->GetData();
@@ -275,7 +276,7 @@ void RoomUIPreparePanel::PrepareFight() {
 
 void RoomUIPreparePanel::OnPrepared(const RespPrepare& answer, std::string roomNum) {
 	PATCHABLE(RoomUIPreparePanel::OnPrepared, this, answer, roomNum);
-	if (room().roomNum == roomNum) room().isReady = answer.isReady != 0;
+	if (room().roomNum == roomNum) TeamReady(user().m_uid, answer.isReady != 0);
 }
 
 void RoomUIPreparePanel::StartButton() {
@@ -283,9 +284,17 @@ void RoomUIPreparePanel::StartButton() {
 	constexpr int lessons[] = {10, 13, 14};
 	if (GlobalVariables::guidetype != GlobalVariables::skipped && std::ranges::count(lessons, GlobalVariables::guide))
 		if (auto* guide = object().parent()->get<HomeGuide>()) {
-			guide->Guide();
 			guide->StopPointing();
+			return guide->Guide([self = Ref(this)] {
+				if (self) self->OfferAndStart();
+			});
 		}
+	OfferAndStart();
+}
+
+void RoomUIPreparePanel::OfferAndStart() {
+	PATCHABLE(RoomUIPreparePanel::OfferAndStart, this);
+	if (room().roomNum.empty()) return;
 	// Once in a run, whoever wants protection and has none left is asked before the first duel.
 	bool isBare = user().ProtectionCard == 0 && user().isProtection == 2 && !user().isStartGame;
 	user().isStartGame = true;

@@ -45,6 +45,7 @@ private:
 	void PrepareFight();
 	void OnPrepared(const RespPrepare& answer, std::string roomNum);
 	void StartButton();
+	void OfferAndStart();
 	void StartFight();
 	void OnSearching(const SocketAnswer&) {}
 

@@ -122,8 +122,9 @@ void AllGuide::StopExplaining() {
 	Step = 1;
 }
 
-void AllGuide::Guide() {
-	PATCHABLE(AllGuide::Guide, this);
+void AllGuide::Guide(std::function<void()> next) {
+	PATCHABLE(AllGuide::Guide, this, next);
+	afterReport = std::move(next);
 	Report(true);
 }
 
@@ -149,6 +150,7 @@ Routine AllGuide::SendGuidePost(int done, bool goesOn) {
 		++stage;
 		Step = 1;
 	}
+	if (auto next = std::exchange(afterReport, nullptr)) next();
 	constexpr double breath = 8;
 	if (!goesOn && answer.code != 200) co_await seconds(breath);  // nobody asked for this report
 	if (lobby()) JudgeGuide();

@@ -20,7 +20,7 @@ public:
 	void StopExplaining() override;
 	void GoOn(int step) override;
 	void NextStep() override;
-	void Guide() override;
+	void Guide(std::function<void()> next = nullptr) override;
 
 private:
 	struct Kind;
@@ -63,4 +63,5 @@ private:
 	int begun = 0;           // the stage that the lobby has begun
 	std::optional<int> before;  // where the player was when something else had to be explained
 	bool isReporting = false;
+	std::function<void()> afterReport;
 };

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "devserver/rooms/mage.h"
+
+// Friends who get ready together, in the order in which they came.
+struct Room {
+	int type = 1;
+	std::vector<Mage> mages;
+
+	Mage* find(const std::string& uid);
+	int freeSeat() const;
+	bool isFull() const;
+	bool isDeserted() const;  // by all but the city's people
+};
+
+// Who sits in which room. Whatever changes there, everybody in the room is told. On the socket servers' thread.
+class Seats {
+public:
+	using Json = SocketServers::Json;
+	enum class News { Joined = 1, NewHost = 2, Left = 3, Ready = 4, Dressed = 5, Skin = 6, Removed = 7 };
+
+	explicit Seats(SocketServers& sockets) : sockets(sockets) {}
+
+	void open(const std::string& number, int type, Mage host);
+	Room* find(const std::string& number);        // none when there is no such room
+	Room* roomOf(const std::string& uid);         // none when he sits nowhere
+	void add(Room& room, Mage mage);
+	void move(Room& room, Mage& mage, int seat);
+	void tellMoves(const Room& room, const std::string& uid);  // how the others have moved, to somebody who comes later
+	void setReady(Room& room, Mage& mage, bool isReady);
+	void remove(const std::string& uid);          // the next one is host; a deserted room is closed
+	std::vector<Mage> close(const std::string& number);  // they go on together, or nobody has come
+	void tell(const Room& room, News news, const Json& info);
+
+private:
+	void tell(const Room& room, const char* route, int type, const Json& info);
+
+	SocketServers& sockets;
+	std::map<std::string, Room> rooms;  // by number
+};
