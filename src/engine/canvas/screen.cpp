@@ -73,7 +73,10 @@ public:
 	      hasWindow(options.window),
 	      renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
 	                              : Renderer::inMemory(options.width, options.height)),
-	      others(options.window ? std::make_unique<LookPainters>(Paths::persistentData() + "/looks") : nullptr),
+	      others(options.window ? std::make_unique<LookPainters>(
+	                                  Paths::persistentData() + "/looks",
+	                                  [this](const Bitmap& picture) { return renderer->texture(picture); })
+	                            : nullptr),
 	      painter(atlas, others.get()) {}
 
 	PointerEvent at(Vec2 canvas) {
@@ -107,8 +110,8 @@ public:
 	Screen& owner;
 	const bool hasWindow;
 	std::unique_ptr<Renderer> renderer;
-	Atlas atlas;  // its textures are the renderer's
 	std::unique_ptr<LookPainters> others;
+	Atlas atlas;  // its textures are the renderer's and the others'
 	Painter painter;
 	Fingers fingers;
 	Vec2 pointer;
