@@ -15,6 +15,7 @@
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
+#include "framework/framework.h"
 #include "framework/state/pref_val_set.h"
 #include "startup/start_cs.h"
 
@@ -52,24 +53,26 @@ struct Launch {
 		server.players.stateTemplate["userData"]["isStrong"] = 1;
 		server.players.load(players);
 		client = std::make_unique<Client>(Screen::Options {.window = true, .title = "launch"});
+		frameBegan = Time::now(), workBefore = worked();
 	}
 	~Launch() {
 		client = nullptr;
 		server.players.save(players);
 	}
 	void step() {
-		auto start = Time::now();
-		double before = worked();
 		client->app.step(1 / 60.);
-		double took = since(start), work = worked() - before;
+		double took = since(frameBegan), work = worked() - workBefore;  // with the tap before it
 		worst = std::max(worst, took);
 		mostWork = std::max(mostWork, work);
 		busy += took;
 		slow += took > .05;
-		if (took > .03)
-			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB\n", took * 1000, work * 1000, since(begin),
-			           memory());
+		if (took > .03 || work > .016) {
+			auto& pages = UIPage::currentPageNodes();
+			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB, {}\n", took * 1000, work * 1000, since(begin),
+			           memory(), pages.empty() ? "no page" : pages.back()->name);
+		}
 		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
+		frameBegan = Time::now(), workBefore = worked();
 	}
 	bool isShown(std::string_view path) {
 		Object* object = client->start.object().find(path);
@@ -116,8 +119,9 @@ struct Launch {
 	const std::string players = Paths::persistentData() + "/players.json";
 	DevServer server;
 	std::unique_ptr<Client> client;
-	Time::time_point begin = Time::now();
+	Time::time_point begin = Time::now(), frameBegan;
 	Time::time_point pressed;
+	double workBefore = 0;
 	double atLogin = 0, arrived = 0, worst = 0, mostWork = 0, busy = 0;
 	int slow = 0, frames = 0;
 };

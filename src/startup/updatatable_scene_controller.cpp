@@ -124,7 +124,7 @@ Routine UpdatatableSceneController::CompareMD5() {
 	version = published.version();
 	local = UpdateManifest(Paths::readWhole(pathOf(UpdateManifest::fileName)));
 	missing = published.changedSince(local, BundleFiles::folder());
-	if (missing.empty()) co_return Finish();
+	if (missing.empty()) co_return co_await Finish();
 	co_await ContentSize();
 	NetConfirm();
 }
@@ -223,7 +223,7 @@ Routine UpdatatableSceneController::DownloadResources() {
 		}
 		if (failures) co_await realSeconds(1 << (failures - 1));
 	}
-	Finish();
+	co_await Finish();
 }
 
 // All that is still missing, up to the first that fails.
@@ -267,16 +267,19 @@ bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const W
 	return true;
 }
 
-void UpdatatableSceneController::Finish() {
-	PATCHABLE(UpdatatableSceneController::Finish, this);
+// In steps, so that the page keeps moving.
+Routine UpdatatableSceneController::Finish() {
+	PATCHABLE_ROUTINE(UpdatatableSceneController::Finish, this);
 	StartBundles::Reopen();
 	for (auto name : {"rewards", "store", "roles"}) ABManager::LoadAB(name);
+	co_await nextFrame();
 	bool read = false;
 	guarded("tables", [&] {
 		GlobalConfigureTable::InitTable();
 		read = true;
 	});
-	if (!read) return Damaged();
+	if (!read) co_return Damaged();
+	co_await nextFrame();
 	if (published.text() != local.text()) Paths::writeWhole(pathOf(UpdateManifest::fileName), published.text());
 	stopRoutines();
 	SceneSwitch::Load(SceneSwitch::UpdateTable, SceneSwitch::Movie);

@@ -34,7 +34,7 @@ private:
 	Routine Renew();
 	Routine Download(const UpdateManifest::File& file);
 	bool Store(const UpdateManifest::File& file, const WebRequest& download);
-	void Finish();
+	Routine Finish();
 	Routine Timer();   // tips
 	Routine Timer2();  // backgrounds
 

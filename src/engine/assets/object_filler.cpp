@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <optional>
 #include <stdexcept>
 
@@ -112,7 +113,9 @@ constexpr std::pair<std::string_view, Setter> ownAttributes[] {
 }  // namespace
 
 void ObjectFiller::fail(std::string_view reason) const {
-	throw std::runtime_error(fmt::format("{}:{}: {}", where.file, where.line, reason));
+	auto before = where.xml.substr(0, size_t(std::max<ptrdiff_t>(where.offset, 0)));
+	auto line = 1 + std::count(before.begin(), before.end(), '\n');
+	throw std::runtime_error(fmt::format("{}:{}: {}", where.file, line, reason));
 }
 
 void ObjectFiller::set(Object& object, std::string_view name, std::string_view text) {

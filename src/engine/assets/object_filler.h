@@ -14,8 +14,8 @@ class ObjectFiller {
 public:
 	// Where in the XML the work is, for messages.
 	struct Where {
-		std::string_view file;
-		size_t line = 1;
+		std::string_view file, xml;
+		ptrdiff_t offset = 0;
 	} where;
 	std::set<std::string> unknownClasses;
 

@@ -1,13 +1,12 @@
 #include "engine/assets/resources.h"
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "engine/assets/assets.h"
 #include "engine/assets/decode.h"
 #include "engine/assets/names.h"
 #include "engine/canvas/sprite_table.h"
+#include "engine/platform/settings.h"
 
 namespace {
 
@@ -20,7 +19,7 @@ public:
 	explicit Resources(const fs::path& folder) {
 		std::error_code none;
 		for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
-			auto name = fs::relative(entry.path(), folder).generic_string();
+			auto name = entry.path().lexically_relative(folder).generic_string();
 			if (entry.is_regular_file() && kindOfFile(name) != AssetKind::Any)
 				files.emplace(lowered(withoutExtension(name)), std::pair(name, entry.path()));
 		}
@@ -45,11 +44,6 @@ const Resources& index() {
 	return *resources;
 }
 
-std::string readFile(const fs::path& path) {
-	std::ifstream in(path, std::ios::binary);
-	return {std::istreambuf_iterator<char>(in), {}};
-}
-
 bool isPicture(std::string_view path) {
 	return lowered(path).find("/images/") != std::string::npos;
 }
@@ -68,7 +62,7 @@ const std::string& Assets::contentFolder() {
 
 std::shared_ptr<Asset> Assets::loadResource(std::string_view path, AssetKind kind) {
 	auto* file = index().find(path, kind);
-	if (file && kindOfFile(file->first) != AssetKind::Sprite) return decodeAsset(file->first, readFile(file->second));
+	if (file && kindOfFile(file->first) != AssetKind::Sprite) return decodeAsset(file->first, Paths::readWhole(file->second));
 	bool picture = file || isPicture(path);
 	if (picture && (kind == AssetKind::Any || kind == AssetKind::Sprite))
 		return SpriteTable::sprite(lastPart(path), path);
@@ -84,14 +78,14 @@ std::vector<SpritePtr> Assets::spritesOf(std::string_view texturePath) {
 		if (auto single = resource<Sprite>(texturePath)) out.push_back(single);
 		return out;
 	}
-	std::string names = readFile(sheet->second);
+	std::string names = Paths::readWhole(sheet->second);
 	for (auto name : split(names, '\n'))
 		if (!name.empty()) out.push_back(SpriteTable::sprite(name, texturePath));
 	return out;
 }
 
 std::optional<Fragment> findFragment(std::string_view path) {
-	if (auto* file = index().find(path, AssetKind::Template)) return Fragment {readFile(file->second), file->first};
+	if (auto* file = index().find(path, AssetKind::Template)) return Fragment {Paths::readWhole(file->second), file->first};
 	size_t slash = path.find('/');
 	if (slash == path.npos) return {};
 	return findBundleFragment(path.substr(0, slash), path.substr(slash + 1));

@@ -91,9 +91,9 @@ class Reader {
 public:
 	Reader(const FindFragment& find, TemplateUse& use) : findFragment(find), use(use) {}
 
-	std::shared_ptr<Asset> read(std::string_view xml, std::string_view name, const Place& place) {
+	std::shared_ptr<Asset> read(std::string_view name, const Place& place) {
 		pugi::xml_document document;
-		auto top = parse(document, xml, place);
+		auto top = parse(document, place);
 		std::shared_ptr<Asset> made;
 		if (std::string_view(top.name()) == "animator")
 			made = readAnimation(top, place);
@@ -112,18 +112,15 @@ public:
 	}
 
 private:
-	pugi::xml_node parse(pugi::xml_document& document, std::string_view xml, const Place& place) {
-		auto result = document.load_buffer(xml.data(), xml.size());
+	pugi::xml_node parse(pugi::xml_document& document, const Place& place) {
+		auto result = document.load_buffer(place.xml.data(), place.xml.size());
 		stand(place, result.offset);
 		if (!result) filler.fail(result.description());
 		return document.document_element();
 	}
 
 	// Mistakes found from here on are reported for this line.
-	void stand(const Place& place, ptrdiff_t offset) {
-		auto before = place.xml.substr(0, size_t(std::max<ptrdiff_t>(offset, 0)));
-		filler.where = {place.file, 1 + size_t(std::count(before.begin(), before.end(), '\n'))};
-	}
+	void stand(const Place& place, ptrdiff_t offset) { filler.where = {place.file, place.xml, offset}; }
 	void stand(const Place& place, pugi::xml_node node) { stand(place, node.offset_debug()); }
 
 	// One object, or one for each round of its repeat. Answers the last.
@@ -251,10 +248,10 @@ private:
 		auto attributes = attributesOf(node, place);
 		std::string path = attributes.take("template");
 		if (place.depth > 20) filler.fail(fmt::format("\"{}\" uses itself", path));
-		const Fragment& used = fragment(path);
-		Place inside {used.file, used.text, place.number, place.value, place.depth + 1};
-		pugi::xml_document document;
-		auto top = parse(document, used.text, inside);
+		Used& used = fragment(path);
+		Place inside {used.text.file, used.text.text, place.number, place.value, place.depth + 1};
+		auto top = used.document.document_element();
+		if (!top) top = parse(used.document, inside);
 		Object& object = build(top, parent, inside);
 		if (!top.attribute("name")) object.setName(std::string(lastPart(path)));
 		stand(place, node);
@@ -263,12 +260,20 @@ private:
 		return object;
 	}
 
-	const Fragment& fragment(const std::string& path) {
+	// Read once, however often a template uses it.
+	struct Used {
+		Fragment text;
+		pugi::xml_document document;
+	};
+
+	Used& fragment(const std::string& path) {
 		if (auto known = fragments.find(path); known != fragments.end()) return known->second;
 		use.fragments.insert(path);
 		auto found = findFragment ? findFragment(path) : std::nullopt;
 		if (!found) filler.fail(fmt::format("there is no template \"{}\"", path));
-		return fragments.emplace(path, std::move(*found)).first->second;
+		Used& used = fragments[path];
+		used.text = std::move(*found);
+		return used;
 	}
 
 	// <with path="icon" sprite="..."/>: changes an object that a used template brought along.
@@ -333,7 +338,7 @@ private:
 
 	const FindFragment& findFragment;
 	TemplateUse& use;
-	std::unordered_map<std::string, Fragment> fragments;
+	std::unordered_map<std::string, Used> fragments;
 	std::unique_ptr<Object> root;
 	ObjectFiller filler;
 	size_t objects = 0;
@@ -344,5 +349,5 @@ private:
 std::shared_ptr<Asset> readTemplate(std::string_view xml, const std::string& name, const std::string& file,
                                     const FindFragment& find, TemplateUse& use) {
 	registerEngineClasses();
-	return Reader(find, use).read(xml, lastPart(name), {file, xml});
+	return Reader(find, use).read(lastPart(name), {file, xml});
 }

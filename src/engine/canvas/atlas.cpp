@@ -43,6 +43,14 @@ AtlasRegion Atlas::insert(std::shared_ptr<const Bitmap> picture) {
 	return region;
 }
 
+void Atlas::put(const std::string& key, int width, int height, std::shared_ptr<void> texture) {
+	++painted;
+	AtlasPage& page = addPage(width, height);
+	page.texture = std::move(texture);
+	use(page);
+	regions[key] = {&page, 0, 0, width, height, {}};
+}
+
 AtlasPage& Atlas::addPage(int width, int height) {
 	auto pixels = [&] {
 		int sum = width * height;
@@ -56,8 +64,8 @@ AtlasPage& Atlas::addPage(int width, int height) {
 			    (!oldest || page->lastUsed < oldest->lastUsed))
 				oldest = page.get();
 		if (!oldest) break;
-		forget(*oldest);
-		std::erase_if(sheets, [&](auto& page) { return page.get() == oldest; });
+		oldest->isUnseen = true;
+		giveUp();
 	}
 	auto& page = *sheets.emplace_back(std::make_unique<AtlasPage>());
 	page.width = width;
@@ -65,15 +73,14 @@ AtlasPage& Atlas::addPage(int width, int height) {
 	return page;
 }
 
-void Atlas::forget(const AtlasPage& page) {
-	std::erase_if(regions, [&](auto& r) { return r.second.page == &page; });
-	++age;
+void Atlas::giveUp() {
+	// Only texts keep their regions, and letters lie on shelves.
+	age += std::ranges::any_of(sheets, [](auto& page) { return page->isUnseen && !page->shelves.empty(); });
+	std::erase_if(regions, [](auto& r) { return r.second.page->isUnseen; });
+	std::erase_if(sheets, [](auto& page) { return page->isUnseen; });
 }
 
 void Atlas::forgetUnseen() {
-	std::erase_if(sheets, [&](auto& page) {
-		if (page.get() == whiteRegion.page || page->lastUsed == drawing) return false;
-		forget(*page);
-		return true;
-	});
+	for (auto& page : sheets) page->isUnseen = page.get() != whiteRegion.page && page->lastUsed < drawing;
+	giveUp();
 }

@@ -19,6 +19,7 @@ struct AtlasPage {
 	std::vector<News> news;         // what the renderer hasn't got yet; it alone keeps the pixels
 	std::shared_ptr<void> texture;  // the renderer's own; a new one begins empty
 	uint64_t lastUsed = 0;          // the drawing it was last part of
+	bool isUnseen = false;          // and given up
 
 	struct Shelf {
 		int y, height, x;
@@ -54,6 +55,8 @@ public:
 		use(*made.page);
 		return regions[key] = made;
 	}
+	// A picture whose texture is there already gets a page of its own.
+	void put(const std::string& key, int width, int height, std::shared_ptr<void> texture);
 	const AtlasRegion* find(const std::string& key) {
 		auto found = regions.find(key);
 		if (found == regions.end()) return nullptr;
@@ -72,7 +75,7 @@ private:
 	AtlasRegion insert(std::shared_ptr<const Bitmap> picture);
 	static bool place(AtlasPage& page, int width, int height, AtlasRegion& out);
 	AtlasPage& addPage(int width, int height);
-	void forget(const AtlasPage& page);
+	void giveUp();
 	std::vector<std::unique_ptr<AtlasPage>> sheets;
 	std::unordered_map<std::string, AtlasRegion> regions;
 	AtlasRegion whiteRegion;

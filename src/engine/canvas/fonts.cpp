@@ -11,7 +11,7 @@
 #include <mutex>
 #include <set>
 #include <span>
-#include <tuple>
+#include <unordered_map>
 
 #include "engine/canvas/theme.h"
 #include "engine/core/log.h"
@@ -31,7 +31,7 @@ struct CloseFont {
 	}
 };
 
-// Each size opens its font anew; in the program's memory they share one, and letters come without a read each.
+// Several threads open the same file; in the program's memory they share it, and letters come without a read each.
 SDL_RWops* stream(const std::string& file) {
 	static std::map<std::string, std::span<const std::byte>> all;
 	auto [known, isNew] = all.try_emplace(file);
@@ -45,22 +45,69 @@ SDL_RWops* stream(const std::string& file) {
 	return SDL_RWFromConstMem(known->second.data(), int(known->second.size()));
 }
 
-// One open font for each file, size and outline: changing them on an open one throws its letters away.
-TTF_Font* opened(const std::string& file, int size, int outline = 0) {
-	static thread_local std::map<std::tuple<std::string, int, int>, std::unique_ptr<TTF_Font, CloseFont>> all;
-	auto [found, isNew] = all.try_emplace({file, size, outline});
-	if (!isNew) return found->second.get();
-	std::scoped_lock hold(opening);
-	if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
-	found->second.reset(TTF_OpenFontRW(stream(file), 1, size));
-	if (!found->second) {
+// A font file that this thread has open, at the size that was asked for last. Another size costs next to nothing, but
+// all that was measured at the one before, so that is remembered here.
+class Face {
+public:
+	Face(const std::string& file, int size) : size(size) {
+		std::scoped_lock hold(opening);
+		if (!TTF_WasInit() && TTF_Init() != 0) throw std::runtime_error(TTF_GetError());
+		font.reset(TTF_OpenFontRW(stream(file), 1, size));
 		static std::set<std::string> told;
-		if (told.insert(file).second) logWarning("font {}: {}", file, TTF_GetError());
-		return nullptr;
+		if (font)
+			TTF_SetFontHinting(font.get(), TTF_HINTING_LIGHT);
+		else if (told.insert(file).second)
+			logWarning("font {}: {}", file, TTF_GetError());
 	}
-	TTF_SetFontHinting(found->second.get(), TTF_HINTING_LIGHT);
-	TTF_SetFontOutline(found->second.get(), outline);
-	return found->second.get();
+	TTF_Font* at(int newSize, int newOutline = 0) {
+		if (size != newSize) TTF_SetFontSize(font.get(), size = newSize);
+		if (outline != newOutline) TTF_SetFontOutline(font.get(), outline = newOutline);
+		return font.get();
+	}
+	bool has(char32_t c) const { return font && TTF_GlyphIsProvided32(font.get(), c); }
+	bool isOpen() const { return font != nullptr; }
+
+	int advance(char32_t c, int atSize) {
+		return remembered({atSize, c, 0}, [&] {
+			int width = 0;
+			TTF_GlyphMetrics32(at(atSize), c, nullptr, nullptr, nullptr, nullptr, &width);
+			return width;
+		});
+	}
+	int kerning(char32_t left, char32_t right, int atSize) {
+		return remembered({atSize, left, right},
+		                  [&] { return TTF_GetFontKerningSizeGlyphs32(at(atSize), left, right); });
+	}
+
+private:
+	struct Place {
+		int size;
+		char32_t left, right;
+		bool operator==(const Place&) const = default;
+	};
+	struct Hash {
+		size_t operator()(const Place& p) const {
+			return (uint64_t(p.left) << 40 ^ uint64_t(p.right) << 16 ^ uint64_t(p.size)) * 0x9e3779b97f4a7c15 >> 16;
+		}
+	};
+	template <class F>
+	int remembered(const Place& place, F&& measure) {
+		constexpr size_t most = 20'000;  // a window that is pulled at brings new sizes again and again
+		if (measured.size() > most) measured.clear();
+		auto [entry, isNew] = measured.try_emplace(place);
+		return isNew ? entry->second = measure() : entry->second;
+	}
+
+	std::unique_ptr<TTF_Font, CloseFont> font;
+	int size, outline = 0;
+	std::unordered_map<Place, int, Hash> measured;
+};
+
+constexpr int emojiSize = 109;  // the only one they have
+
+Face& faceOf(const std::string& file) {
+	static thread_local std::map<std::string, Face> all;
+	return all.try_emplace(file, file, emojiSize).first->second;
 }
 
 bool isPicture(char32_t c) {
@@ -69,8 +116,7 @@ bool isPicture(char32_t c) {
 }
 
 bool hasEmoji(char32_t c) {
-	TTF_Font* f = opened(emojiFile, 109);
-	return f && c > 0x7f && TTF_GlyphIsProvided32(f, c);
+	return c > 0x7f && faceOf(emojiFile).has(c);
 }
 
 struct Chosen {
@@ -88,8 +134,7 @@ Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
 		bool first = &file == &font.files[0];
 		if (!first && isPicture(c) && hasEmoji(c)) return {nullptr, size};
 		int own = first ? std::max(4, int(float(size) * font.scale + .5f)) : size;
-		TTF_Font* f = opened(file, own);
-		if (f && TTF_GlyphIsProvided32(f, c)) return {&file, own};
+		if (faceOf(file).has(c)) return {&file, own};
 	}
 	return {font.files.empty() ? nullptr : &font.files[0], std::max(4, int(float(size) * font.scale + .5f))};
 }
@@ -97,7 +142,8 @@ Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
 TTF_Font* mainFont(std::string_view font, int size) {
 	auto& theme = Theme::font(font);
 	for (auto& file : theme.files)
-		if (TTF_Font* f = opened(file, std::max(4, int(float(size) * theme.scale + .5f)))) return f;
+		if (Face& face = faceOf(file); face.isOpen())
+			return face.at(std::max(4, int(float(size) * theme.scale + .5f)));
 	throw std::runtime_error("no font of the theme could be opened");
 }
 
@@ -180,17 +226,15 @@ std::string_view takeCluster(std::string_view& text) {
 
 Glyph glyph(std::string_view cluster, std::string_view font, int size) {
 	Chosen c = choose(cluster, Theme::font(font), size);
-	if (!c.file) return {nullptr, float(size) * 1.14f, true};
-	TTF_Font* f = opened(*c.file, c.size);
-	int advance = 0;
-	if (f) TTF_GlyphMetrics32(f, firstCode(cluster), nullptr, nullptr, nullptr, nullptr, &advance);
-	return {f, float(advance), false};
+	if (!c.file) return {nullptr, size, float(size) * 1.14f, true};
+	Face& face = faceOf(*c.file);
+	if (!face.isOpen()) return {};
+	return {&face, c.size, float(face.advance(firstCode(cluster), c.size)), false};
 }
 
 float kerning(const Glyph& left, std::string_view leftCluster, std::string_view cluster) {
 	if (!left.face || leftCluster.size() > 2 || cluster.size() > 2) return 0;
-	auto* f = const_cast<TTF_Font*>(static_cast<const TTF_Font*>(left.face));
-	return float(TTF_GetFontKerningSizeGlyphs32(f, firstCode(leftCluster), firstCode(cluster)));
+	return float(static_cast<Face*>(left.face)->kerning(firstCode(leftCluster), firstCode(cluster), left.size));
 }
 
 float ascent(std::string_view font, int size) {
@@ -212,18 +256,19 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 		out.offset = {float(size) * .57f - float(small.width) / 2, base - float(size) * .36f - float(small.height) / 2};
 		return out;
 	}
-	TTF_Font* f = opened(*c.file, c.size, outline);
-	if (!f) return Bitmap(1, 1);
-	Bitmap out = trimmed(toBitmap(TTF_RenderGlyph32_Blended(f, firstCode(cluster), {255, 255, 255, 255})));
+	Face& face = faceOf(*c.file);
+	if (!face.isOpen()) return Bitmap(1, 1);
+	Bitmap out = trimmed(
+	    toBitmap(TTF_RenderGlyph32_Blended(face.at(c.size, outline), firstCode(cluster), {255, 255, 255, 255})));
 	int minX = 0, maxY = 0;
-	TTF_GlyphMetrics32(opened(*c.file, c.size), firstCode(cluster), &minX, nullptr, nullptr, &maxY, nullptr);
+	TTF_GlyphMetrics32(face.at(c.size), firstCode(cluster), &minX, nullptr, nullptr, &maxY, nullptr);
 	out.offset = {float(minX - outline - 1), base - float(maxY + outline + 1)};
 	return out;
 }
 
 static Sheet readEmoji(const std::string& cluster) {
-	TTF_Font* f = opened(emojiFile, 109);
-	Bitmap pixels = f ? toBitmap(TTF_RenderUTF8_Blended(f, cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
+	Face& face = faceOf(emojiFile);
+	Bitmap pixels = face.isOpen() ? toBitmap(TTF_RenderUTF8_Blended(face.at(emojiSize), cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
 	Sheet picture(pixels.width, pixels.height);  // its colours come multiplied by their opacity, as a sheet has them
 	for (int y = 0; y < picture.height; ++y)

@@ -11,7 +11,8 @@
 namespace Fonts {
 
 struct Glyph {
-	const void* face = nullptr;  // the open font it comes from
+	void* face = nullptr;  // the open font it comes from
+	int size = 0;          // in that font
 	float advance = 0;
 	bool colored = false;  // an emoji: keeps its own colours
 };

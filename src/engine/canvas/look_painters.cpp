@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <iterator>
 
 #include "engine/canvas/sprite_table.h"
 #include "engine/core/clock.h"
@@ -14,7 +13,7 @@ namespace {
 constexpr double worthKeeping = 0.002;  // seconds of painting
 }
 
-LookPainters::LookPainters(const std::string& folder) : kept(folder) {
+LookPainters::LookPainters(const std::string& folder, MakeTexture make) : kept(folder), makeTexture(std::move(make)) {
 	SpriteTable::has({});  // is read when first asked, which must be over before there are threads
 	for (unsigned i = 0, most = std::clamp(std::thread::hardware_concurrency(), 2u, 8u) - 1; i < most; ++i)
 		threads.emplace_back([this] { work(); });
@@ -45,7 +44,7 @@ bool LookPainters::order(std::vector<LookOrder> lacking) {
 			else
 				job.order.isSeen = order.isSeen;
 		}
-		if (jobs.empty() && taken.empty()) return false;
+		if (jobs.empty()) return false;
 	}
 	ordered.notify_all();
 	return isNew;
@@ -70,9 +69,9 @@ std::vector<LookPainters::Painted> LookPainters::take(int pixels) {
 			++i;
 			continue;
 		}
-		pixels -= job.picture->width * job.picture->height;
-		taken.push_back(job.picture);
-		out.push_back({std::move(job.order), std::move(job.picture)});
+		if (job.painted.picture) pixels -= job.painted.width * job.painted.height;
+		job.painted.order = std::move(job.order);
+		out.push_back(std::move(job.painted));
 		i = jobs.erase(i);
 	}
 	return out;
@@ -86,7 +85,9 @@ void LookPainters::work() {
 	for (std::unique_lock hold(guard); !isEnding;) {
 		if (auto job = next(); job != jobs.end())
 			carryOut(job, hold);
-		else if (!clearUp(hold))
+		else if (!returned.empty())
+			freeReturned(hold);
+		else
 			ordered.wait(hold);
 	}
 }
@@ -113,9 +114,11 @@ void LookPainters::carryOut(Jobs::iterator job, std::unique_lock<std::mutex>& ho
 	});
 	if (!made.width) made = Bitmap(1, 1);
 	auto picture = std::make_shared<const Bitmap>(std::move(made));
+	Painted painted {{}, picture->width, picture->height, lent(makeTexture(*picture)), nullptr};
+	if (!painted.texture) painted.picture = lent(picture);
 	hold.lock();
 	auto& mine = jobs.at(order.key);
-	mine.picture = picture;
+	mine.painted = std::move(painted);
 	mine.state = Job::Done;
 	finished.notify_all();
 	hold.unlock();
@@ -124,14 +127,21 @@ void LookPainters::carryOut(Jobs::iterator job, std::unique_lock<std::mutex>& ho
 	hold.lock();
 }
 
-// False when all that was taken is still in use.
-bool LookPainters::clearUp(std::unique_lock<std::mutex>& hold) {
-	auto used = std::partition(taken.begin(), taken.end(), [](auto& picture) { return picture.use_count() > 1; });
-	std::vector free(std::make_move_iterator(used), std::make_move_iterator(taken.end()));
-	taken.erase(used, taken.end());
-	if (free.empty()) return false;
+// Comes back when nobody uses it any more.
+template <class T>
+std::shared_ptr<T> LookPainters::lent(std::shared_ptr<T> memory) {
+	if (!memory) return nullptr;
+	T* at = memory.get();
+	return {at, [this, memory = std::move(memory)](T*) mutable {
+		        std::scoped_lock hold(guard);
+		        returned.push_back(std::move(memory));
+		        ordered.notify_one();
+	        }};
+}
+
+void LookPainters::freeReturned(std::unique_lock<std::mutex>& hold) {
+	auto old = std::exchange(returned, {});
 	hold.unlock();
-	free.clear();
+	old.clear();
 	hold.lock();
-	return true;
 }

@@ -2,6 +2,7 @@
 
 #include <condition_variable>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -20,17 +21,20 @@ class LookPainters {
 public:
 	struct Painted {
 		LookOrder order;
+		int width = 0, height = 0;
+		std::shared_ptr<void> texture;          // or, where only the drawing thread can make one:
 		std::shared_ptr<const Bitmap> picture;
 	};
+	using MakeTexture = std::function<std::shared_ptr<void>(const Bitmap&)>;
 
-	explicit LookPainters(const std::string& folder);  // of those kept from earlier
-	~LookPainters();                                   // waits for those who are at it
+	LookPainters(const std::string& folder, MakeTexture make);  // of those kept from earlier
+	~LookPainters();                                            // waits for those who are at it
 
 	// All that a drawing lacks; what none lacks any more can wait. True when something is seen for the first time.
 	bool order(std::vector<LookOrder> lacking);
 	// Until all that is seen in that drawing is there, but no longer than that.
 	void wait(double seconds);
-	// Finished ones, of about that many pixels together.
+	// Finished ones; of those without a texture about that many pixels together.
 	std::vector<Painted> take(int pixels);
 
 private:
@@ -38,7 +42,7 @@ private:
 		LookOrder order;
 		uint64_t drawing = 0, number = 0;  // the last drawing that lacked it; its turn
 		enum { Waiting, Begun, Done } state = Waiting;
-		std::shared_ptr<const Bitmap> picture {};
+		Painted painted {};
 
 		auto turn() const {  // the least comes first
 			float size = order.size.x * order.size.y * order.sharp * order.sharp;
@@ -49,14 +53,17 @@ private:
 	void work();
 	Jobs::iterator next();
 	void carryOut(Jobs::iterator job, std::unique_lock<std::mutex>& hold);
-	bool clearUp(std::unique_lock<std::mutex>& hold);
+	template <class T>
+	std::shared_ptr<T> lent(std::shared_ptr<T> memory);
+	void freeReturned(std::unique_lock<std::mutex>& hold);
 
 	LookFolder kept;
+	const MakeTexture makeTexture;
 	std::mutex guard;
 	std::condition_variable ordered, finished;
+	// What the game has done with. It is freed here, as it was made: a frame would wait for another thread's memory.
+	std::vector<std::shared_ptr<const void>> returned;
 	Jobs jobs;
-	// Pictures that were taken. They are freed here: the frame would wait for memory that belongs to another thread.
-	std::vector<std::shared_ptr<const Bitmap>> taken;
 	uint64_t drawing = 0, count = 0;
 	bool isEnding = false;
 	std::vector<std::thread> threads;

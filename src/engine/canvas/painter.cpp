@@ -238,8 +238,11 @@ Painter::Painted Painter::standIn(const LookOrder& order) {
 // What the others have finished, but no more than a frame can take in.
 void Painter::receive() {
 	constexpr int pixels = 1 << 19;
-	for (auto& [order, picture] : others->take(pixels)) {
-		atlas.put(order.key, std::move(picture));
+	for (auto& [order, width, height, texture, picture] : others->take(pixels)) {
+		if (texture)
+			atlas.put(order.key, width, height, std::move(texture));
+		else
+			atlas.put(order.key, std::move(picture));
 		known[nameOf(order.text, order.kind)] = {order.key, order.size, order.sharp};
 	}
 }

@@ -1,6 +1,7 @@
 #include "engine/canvas/raster_piece.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
@@ -83,7 +84,7 @@ uint64_t mixed(uint64_t hash, uint64_t more) {
 }
 
 uint64_t nextNumber() {
-	static uint64_t last = 0;
+	static std::atomic<uint64_t> last = 0;
 	return ++last;
 }
 
@@ -101,6 +102,11 @@ RasterTexture::RasterTexture(int width, int height)
 	if (!pixels) throw std::bad_alloc();
 }
 
+RasterTexture::RasterTexture(const Bitmap& picture, bool blueFirst) : RasterTexture(picture.width, picture.height) {
+	addRows(picture, 0, 0, 0, height, blueFirst);
+	findOpaque({0, 0, width, height});
+}
+
 template <class F>
 bool RasterTexture::eachBlock(const Area& area, F&& call) {
 	for (int y = area.y0 / block; y <= (area.y1 - 1) / block; ++y)
@@ -110,22 +116,28 @@ bool RasterTexture::eachBlock(const Area& area, F&& call) {
 }
 
 void RasterTexture::add(const AtlasPage::News& news, bool blueFirst) {
-	const int left = news.x, top = news.y;
 	const Bitmap& picture = *news.picture;
-	auto convert = [&](int y) {
-		uint32_t* to = &pixels[size_t(top + y) * size_t(width + 1) + size_t(left)];
-		const uint8_t* from = picture.at(0, y);
-		for (int x = 0; x < picture.width; ++x, from += 4) {
-			uint32_t a = from[3];
-			auto part = [&](int c) { return a == 255 ? from[c] : (from[c] * a + 127) / 255; };
-			to[x] = a ? part(blueFirst ? 2 : 0) | part(1) << 8 | part(blueFirst ? 0 : 2) << 16 | a << 24 : 0;
-		}
-	};
 	constexpr int rows = 64;
 	inParallel((picture.height + rows - 1) / rows, [&](int i) {
-		for (int y = i * rows; y < std::min(picture.height, (i + 1) * rows); ++y) convert(y);
+		addRows(picture, news.x, news.y, i * rows, std::min(picture.height, (i + 1) * rows), blueFirst);
 	});
-	eachBlock({left, top, left + picture.width, top + picture.height}, [&](int bx, int by) {
+	findOpaque({news.x, news.y, news.x + picture.width, news.y + picture.height});
+}
+
+void RasterTexture::addRows(const Bitmap& picture, int left, int top, int from, int to, bool blueFirst) {
+	for (int y = from; y < to; ++y) {
+		uint32_t* out = &pixels[size_t(top + y) * size_t(width + 1) + size_t(left)];
+		const uint8_t* in = picture.at(0, y);
+		for (int x = 0; x < picture.width; ++x, in += 4) {
+			uint32_t a = in[3];
+			auto part = [&](int c) { return a == 255 ? in[c] : (in[c] * a + 127) / 255; };
+			out[x] = a ? part(blueFirst ? 2 : 0) | part(1) << 8 | part(blueFirst ? 0 : 2) << 16 | a << 24 : 0;
+		}
+	}
+}
+
+void RasterTexture::findOpaque(const Area& part) {
+	eachBlock(part, [&](int bx, int by) {
 		uint32_t all = ~0u;
 		for (int y = by * block; y < std::min((by + 1) * block, height); ++y)
 			for (int x = bx * block; x < std::min((bx + 1) * block, width); ++x) all &= row(y)[x];

@@ -13,6 +13,7 @@ public:
 	using Area = Painter::Clip;
 
 	RasterTexture(int width, int height);
+	RasterTexture(const Bitmap& picture, bool blueFirst);
 	void add(const AtlasPage::News& news, bool blueFirst);
 	const uint32_t* row(int y) const { return &pixels[size_t(y) * size_t(width + 1)]; }
 	bool isOpaque(const Area& part) const;  // false also when it isn't sure
@@ -24,6 +25,8 @@ private:
 	static constexpr int block = 16;
 	template <class F>
 	static bool eachBlock(const Area& area, F&& call);  // until one answers false
+	void addRows(const Bitmap& picture, int left, int top, int from, int to, bool blueFirst);
+	void findOpaque(const Area& part);
 	uint8_t& opaqueAt(int x, int y) { return opaque[size_t(y) * size_t(width / block + 1) + size_t(x)]; }
 	std::unique_ptr<uint32_t[], void (*)(void*)> pixels;  // takes memory only where something was written
 	std::vector<uint8_t> opaque;                          // blocks without a gap

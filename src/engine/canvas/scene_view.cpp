@@ -84,8 +84,8 @@ Affine worldToPixels(Vec2 size) {
 }
 
 void drawTree(const Object& root, Vec2 size, std::span<const Squeeze> squeezes, Painter& painter, const Object* cover) {
-	constexpr double aHalfFrame = 1 / 120.;
-	painter.begin(size, cover ? aHalfFrame : 0);
+	constexpr double aQuarterFrame = 1 / 240.;
+	painter.begin(size, cover ? aQuarterFrame : 0);
 	Viewer {painter, worldToPixels(size), squeezes, cover}.draw(root, {}, Pose::Normal);
 	painter.end();
 }

@@ -73,7 +73,10 @@ public:
 	      hasWindow(options.window),
 	      renderer(options.window ? Renderer::inWindow(options.title, options.width, options.height)
 	                              : Renderer::inMemory(options.width, options.height)),
-	      others(options.window ? std::make_unique<LookPainters>(Paths::persistentData() + "/looks") : nullptr),
+	      others(options.window ? std::make_unique<LookPainters>(
+	                                  Paths::persistentData() + "/looks",
+	                                  [this](const Bitmap& picture) { return renderer->texture(picture); })
+	                            : nullptr),
 	      painter(atlas, others.get()) {}
 
 	PointerEvent at(Vec2 canvas) {
@@ -107,8 +110,8 @@ public:
 	Screen& owner;
 	const bool hasWindow;
 	std::unique_ptr<Renderer> renderer;
-	Atlas atlas;  // its textures are the renderer's
 	std::unique_ptr<LookPainters> others;
+	Atlas atlas;  // its textures are the renderer's and the others'
 	Painter painter;
 	Fingers fingers;
 	Vec2 pointer;
@@ -214,7 +217,7 @@ void Screen::Impl::draw(const Object* cover) {
 	drawTree(App::instance().root(), size, squeezes, painter, cover);
 	// Most of what a new page brings is painted at once, and it appears whole.
 	if (painter.hasOrdered()) {
-		constexpr double longest = .018;
+		constexpr double longest = .011;  // the rest of the frame draws
 		others->wait(std::max(0., frameBegan + longest - Clock::realSeconds()));
 		drawTree(App::instance().root(), size, squeezes, painter, cover);
 	}

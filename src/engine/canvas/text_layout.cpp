@@ -5,6 +5,7 @@
 
 #include "engine/canvas/fonts.h"
 #include "engine/canvas/theme.h"
+#include "engine/canvas/workers.h"
 
 namespace {
 
@@ -154,6 +155,35 @@ std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size)
 	return breakLines(items, s.room.x);
 }
 
+std::string nameOf(std::string_view letter, std::string_view font, int size, int edge) {
+	return fmt::format("{}\n{}\n{}\n{}", letter, font, size, edge);
+}
+
+// Brings the letters that were never seen at this size into the atlas. Outlines take long, so several threads share
+// them.
+void drawNew(const std::vector<Item>& items, std::string_view font, int size, int outline, Atlas& atlas) {
+	struct Letter {
+		std::string name;
+		std::string_view cluster;
+		int edge;
+		Bitmap drawn {};
+	};
+	std::vector<Letter> lacking;
+	for (auto& item : items)
+		for (int edge : {0, outline}) {
+			if (item.cluster == " " || item.cluster == "\n" || (edge && Fonts::glyph(item.cluster, font, size).colored)) continue;
+			auto name = nameOf(item.cluster, font, size, edge);
+			if (!atlas.find(name) && std::ranges::find(lacking, name, &Letter::name) == lacking.end())
+				lacking.push_back({std::move(name), item.cluster, edge});
+		}
+	constexpr size_t atOnce = 4;
+	inParallel(int((lacking.size() + atOnce - 1) / atOnce), [&](int part) {
+		for (size_t i = size_t(part) * atOnce; i < std::min(lacking.size(), size_t(part + 1) * atOnce); ++i)
+			lacking[i].drawn = Fonts::draw(lacking[i].cluster, font, size, lacking[i].edge);
+	});
+	for (auto& letter : lacking) atlas.put(letter.name, std::make_shared<const Bitmap>(std::move(letter.drawn)));
+}
+
 }  // namespace
 
 int TextLayout::takeCount() {
@@ -182,10 +212,8 @@ TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 
 	TextLayout out;
 	out.lineHeight = Fonts::lineHeight(s.font, size);
-	auto region = [&](std::string_view cluster, int edge) {
-		return atlas.get(fmt::format("{}\n{}\n{}\n{}", cluster, s.font, size, edge),
-		                 [&] { return Fonts::draw(cluster, s.font, size, edge); });
-	};
+	drawNew(items, s.font, size, outline, atlas);
+	auto region = [&](std::string_view cluster, int edge) { return *atlas.find(nameOf(cluster, s.font, size, edge)); };
 	for (auto& line : lines) {
 		float x = s.align == Text::Align::Left    ? 0
 		          : s.align == Text::Align::Right ? s.room.x - line.width

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/canvas/raster.h"
+#include "engine/canvas/raster_piece.h"
 #include "engine/canvas/renderer.h"
 #include "engine/core/log.h"
 
@@ -142,6 +143,9 @@ public:
 			unshown.push_back({area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0});
 	}
 	Bitmap picture() override { return raster->picture(); }
+	std::shared_ptr<void> texture(const Bitmap& picture) const override {
+		return std::make_shared<RasterTexture>(picture, true);
+	}
 
 	void show() override {
 		bool all = isLost.exchange(false);
