@@ -136,7 +136,10 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 		if (Player* other = players.byName(name); other && other != player) return {{"code", NameTaken}};
 		player->hasName = true;
 		player->state["userData"]["nickname"] = name;
-		player->state["userData"]["gender"] = numberOf(request, "gender");
+		constexpr int pip = 1, bramble = 2;  // the portraits of the faces to choose from
+		int gender = numberOf(request, "gender");
+		player->state["userData"]["gender"] = gender;
+		player->state["userData"]["head"] = gender ? bramble : pip;
 		return json::object();
 	});
 }

@@ -59,7 +59,7 @@ void DisconnectedUIPlane::Cancel() {
 	PATCHABLE(DisconnectedUIPlane::Cancel, this);
 	ServerLink::leave();
 	Goon();
-	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;  // whatever a lesson has put back
+	GlobalVariables::guidefirst = GlobalVariables::isTriggerEnter = false;
 	GlobalVariables::boxId = 0;
 }
 

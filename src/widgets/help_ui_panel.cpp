@@ -58,7 +58,7 @@ void HelpUIPanel::Next() {
 	while (++n < pages()) {
 		Object& step = *object().child(n);
 		step.setActive(true);
-		auto* note = step.get<HelpNote>();
+		auto* note = step.getInChildren<HelpNote>();
 		if (!note || note->isOfUse()) return;
 		step.setActive(false);
 	}

@@ -41,6 +41,7 @@ TEST_F(AccountTest, AGuestAgreesSignsInTakesANameAndStarts) {
 	EXPECT_EQ(server().lastRequest("/createname")["gender"], 1);
 	auto& user = SavedData::s_instance->m_user;
 	EXPECT_EQ(user.m_nickname, name);
+	EXPECT_EQ(user.m_head, 2) << "the face he chose";
 	EXPECT_EQ(user.m_thirdId, "the-device-of-a-guest");
 	EXPECT_FALSE(SavedData::s_instance->heroesList.empty());
 	EXPECT_EQ(GlobalVariables::timeLt, 300);

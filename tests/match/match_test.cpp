@@ -218,7 +218,7 @@ TEST_F(FightTest, TheRisenKeepWhatTheyAreGivenThen) {
 }
 
 TEST_F(FightTest, TheViewFollowsThePlayer) {
-	GlobalVariables::guidefirst = true;  // left by a lesson of the lobby
+	GlobalVariables::guidefirst = true;  // by a lesson that was left
 	fight({mage(1, "me", 1, {2000, 1200})});
 	auto view = [&] { return game->uiPanel->localPosition(); };
 	step(3);

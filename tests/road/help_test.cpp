@@ -17,6 +17,7 @@ TEST_F(WholeRoadTest, EveryHelpPointsAtWhatItIsAbout) {
 	};
 	for (auto& [name, pageName, data] : {Case {"main", "", {}},
 	                                     {"fight", "RoomUIPrepare", 1},
+	                                     {"fight", "RoomUIPrepare", 25},  // the first duel: no rank to protect
 	                                     {"hero", "PackageUIPage", {}},
 	                                     {"awaken", "AwakenUIPage", 0},
 	                                     {"genius", "DowerUIPage", {}},

@@ -93,6 +93,18 @@ TEST_F(HomeGuideTest, TheFirstSearchBeginsWhenTheReportIsOut) {
 	EXPECT_TRUE(waitFor([&] { return searches() == 1; }));
 }
 
+TEST_F(HomeGuideTest, NobodyIsToldTwice) {
+	arrive(14);
+	ASSERT_TRUE(followUntil([&] { return lit().ends_with("main_dh_rongyaoduijue"); }, "told"));
+	EXPECT_THAT(seen, testing::HasSubstr("talk"));
+	UIPage::ShowPage("StoreUIPage");
+	client->app.run(.5);
+	UIPage::ClosePage();
+	client->app.run(.1);
+	EXPECT_FALSE(isSpokenTo());
+	EXPECT_TRUE(lights("main_dh_rongyaoduijue"));
+}
+
 TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
 	arrive(12);
 	ASSERT_TRUE(lights("btn_enchanter"));

@@ -145,6 +145,29 @@ TEST_F(YardTest, ALessonBeforeItsTurnIsPractice) {
 	EXPECT_FALSE(MapDataContent::isGuide);
 }
 
+// Between its wall and the roofs beside it.
+TEST_F(YardTest, HasNoWayAroundItsWall) {
+	pictures = false;
+	struct Case {
+		std::string page, button;
+		Keys::Key key;
+	};
+	for (auto& c : {Case {"RoomUIFirstStart", "btn_move", Keys::Up}, {"RoomUISecondStart", "btn_xianjing", Keys::Down}}) {
+		constexpr float edge = 3590, wall = 1400;
+		startLesson(c.page, c.button);
+		client->app.run(1);
+		bool comesFromBelow = c.key == Keys::Up;
+		auto& me = *game().mainPlayer;
+		me.setLocalPosition({edge, wall + (comesFromBelow ? -150.f : 150.f)});
+		Keys::set(c.key, true);
+		client->app.run(3);
+		Keys::releaseAll();
+		EXPECT_EQ(me.localPosition().y < wall, comesFromBelow) << c.page;
+		layer().at("leave/btn_yes").get<Button>()->click();
+		ASSERT_TRUE(arrivesInLobby());
+	}
+}
+
 TEST_F(YardTest, WhoLosesTheConnectionInALessonBeginsItAgain) {
 	pictures = false;
 	startLesson("RoomUIFirstStart", "btn_move");

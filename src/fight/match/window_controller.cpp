@@ -65,7 +65,7 @@ void WindowController::FixedUpdate() {
 	PATCHABLE(WindowController::FixedUpdate, this);
 	constexpr float tooFar = 7, smooth = .3f;  // world units, seconds
 	if (!gameController->mainPlayer) return;
-	// Then a lesson moves the view. The lobby's lessons use the flag, too, and may leave it set.
+	// Then a lesson moves the view. One that was left may leave it set.
 	if (MapDataContent::isGuide && GlobalVariables::guidefirst) return;
 	Object& player = watched ? *watched : *gameController->mainPlayer;
 	Vec2 target = player.localPosition() + MapDataContent::centerOffset * Vec2 {100, 200};

@@ -132,15 +132,16 @@ void AstrologyUIPage2::LoadAllBoxes() {
 	PickForLesson();
 }
 
-// One that is opening already, or else the best that he has.
+// One that is opening already, or else the quickest: hurrying that one costs coins, which he has.
 void AstrologyUIPage2::PickForLesson() {
 	PATCHABLE(AstrologyUIPage2::PickForLesson, this);
 	auto* guide = lesson();
 	if (!guide || BoxNum.empty() || std::exchange(hasPicked, true)) return;
-	for (bool isOpening : {false, true})
+	for (bool isOpening : {true, false})
 		for (auto* card : at("BoxChangeSwitch").children()) {
 			auto owned = BoxNum.find(card->get<BoxItem>()->boxid);
-			if (owned != BoxNum.end() && (isOpening ? owned->second.mode : owned->second.num) > 0) guide->thing = *card;
+			if (owned != BoxNum.end() && (isOpening ? owned->second.mode : owned->second.num) > 0)
+				return void(guide->thing = *card);
 		}
 }
 

@@ -249,7 +249,6 @@ void RoomUIPrepare::ShowGuide() {
 	constexpr int firstDuel = 10, lessons[] = {13, 14};
 	auto* guide = gameObject->parent()->get<HomeGuide>();
 	if (GlobalVariables::guide == firstDuel && GlobalVariables::guidetype != GlobalVariables::skipped) {
-		GlobalVariables::guidefirst = false;
 		if (guide) guide->StopPointing();
 		Helps();
 	} else if (std::ranges::count(lessons, GlobalVariables::guide))

@@ -87,20 +87,17 @@ void AllGuide::JudgeGuide() {
 	StopExplaining();
 	int reached = std::exchange(Step, 1);
 	if (std::exchange(begun, G::guide) != G::guide) reached = 1;
-	if (G::guide <= Lessons) {
-		if (G::guide != 1 || !G::guidefirst) Lead(std::string(yard));
-		return;
-	}
+	bool hasHeard = heard == std::pair(OwnPlayer::user().m_uid, G::guide);
+	if (G::guide <= Lessons) return Lead(std::string(yard));
 	if (G::guide == FirstDuel) {  // first to the yard, for the box, then off
-		G::guidefirst = !G::guidefirst && OwnPlayer::user().m_box2 != 1;
-		if (!G::guidefirst) return Lead(std::string(duel));
-		area = yard;
-		return GoOn(Step);
+		toBox = !toBox && OwnPlayer::user().m_box2 != 1;
+		area = toBox ? yard : duel;
+		return toBox && !hasHeard ? GoOn(Step) : Lead(area);
 	}
 	auto& start = *std::ranges::find(starts, G::guide, &Start::stage);
 	area = start.button;
 	if (start.again && reached >= start.again - 1) return GoOn(start.again);
-	start.talks ? GoOn(Step) : Lead(area, {.turn = start.turn});
+	start.talks && !hasHeard ? GoOn(Step) : Lead(area, {.turn = start.turn});
 }
 
 void AllGuide::Explain(int guide) {
@@ -216,6 +213,7 @@ void AllGuide::SkipTalk() {
 }
 
 void AllGuide::LightArea(const ValGuide&) {
+	heard = {OwnPlayer::user().m_uid, G::guide};
 	Lead(area);
 }
 

@@ -20,13 +20,6 @@ std::set<int> finishedLessons() {
 	return done;
 }
 
-// The lobby's guides and a battle's close looks share a flag: each begins with its own.
-static bool lobbysFlag = false;
-
-void endLesson() {
-	GlobalVariables::guidefirst = lobbysFlag;
-}
-
 static Vec2 startOf(int chapter) {
 	auto row = std::ranges::find(GlobalConfigureTable::valguides, chapter, &ValGuide::guide);
 	auto numbers = row == GlobalConfigureTable::valguides.end() ? std::vector<std::string_view>()
@@ -44,6 +37,7 @@ void startLesson(int chapter) {
 	Vec2 start = startOf(chapter);
 	me.uid = OwnPlayer::user().m_uid;
 	me.nickname = OwnPlayer::user().m_nickname;
+	me.head = OwnPlayer::user().m_head;
 	me.id = ownRole;
 	me.x = int(start.x) * 100, me.y = int(start.y) * 100;
 	me.v = pace;
@@ -66,7 +60,7 @@ void startLesson(int chapter) {
 	room.group = 1;
 	room.type = 2;
 	GlobalVariables::currentguide = chapter;
-	if (!std::exchange(Match::isGuide, true)) lobbysFlag = GlobalVariables::guidefirst;
+	Match::isGuide = true;
 	try {
 		Match::InitData(message);
 	} catch (...) {

@@ -4,7 +4,6 @@
 
 // Starts a chapter as a fight on this device; no server takes part.
 void startLesson(int chapter);
-void endLesson();  // its scene has gone
 
 // The chapters that count as done, however the player came by them.
 std::set<int> finishedLessons();

@@ -7,7 +7,6 @@
 #include "tutorial/guide_jump_controller.h"
 #include "tutorial/guide_ui_page.h"
 #include "tutorial/lesson_page.h"
-#include "tutorial/lesson_start.h"
 #include "tutorial/room_ui_training.h"
 
 void registerTutorial() {
@@ -19,7 +18,6 @@ void registerTutorial() {
 	REGISTER_COMPONENT(AllGuide);
 	REGISTER_COMPONENT(GuideJumpController);
 	SceneSwitch::left.add([](int scene) {
-		if (scene == SceneSwitch::GuideGame) endLesson();
 		auto* guide = scene == SceneSwitch::Home && UIRoot::Instance ? UIRoot::Instance->normalRoot->get<HomeGuide>() : nullptr;
 		if (guide) guide->StopExplaining();
 	});
