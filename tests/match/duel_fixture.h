@@ -77,7 +77,7 @@ protected:
 	// Where the match speaks to its players. Only one of them has a client.
 	struct Wire : duel::Outlet {
 		void game(const std::string& uid, const std::string& records) override {
-			if (uid == "me") arrive([=] { decodeMatch({PackageType::PKG_GAME, records}, Clock::utcMs()); });
+			if (uid == "me") arrive([=] { decodeMatch({PackageType::PKG_GAME, records}, TimeUtils::GetUtcTime()); });
 		}
 		void push(const std::string& uid, const std::string& route, const duel::Json& message) override {
 			if (uid == "me" && route != "start")
