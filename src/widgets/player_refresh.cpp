@@ -35,11 +35,6 @@ constexpr Copied<std::string> texts[] = {
     {&Answer::relname, &User::m_relname},
 };
 
-// Parts of an answer are JSON texts; one that was left out stands for nothing.
-template <class T>
-T part(const std::string& json) {
-	return json.empty() ? T() : Utils::StringToT<T>(json);
-}
 template <class T>
 std::optional<T> record(const std::string& json) {
 	return json.empty() ? std::nullopt : std::optional(Utils::StringToT<T>(json));
@@ -48,12 +43,12 @@ std::optional<T> record(const std::string& json) {
 }  // namespace
 
 PlayerRefresh::PlayerRefresh(const RespThirdGetData& answer)
-    : heroes(part<std::vector<HeroData>>(answer.heroData)),
-      lineups(part<std::vector<LineupData>>(answer.lineupData)),
-      giftCards(part<std::vector<GiftCard>>(answer.giftCard)),
-      luckyBags(part<std::vector<LuckyBags>>(answer.luckybag)),
-      items(part<std::vector<Fragment>>(answer.fragment)),
-      onlineRewards(part<std::vector<Countdown>>(answer.Countdown)),
+    : heroes(Utils::partOf<std::vector<HeroData>>(answer.heroData)),
+      lineups(Utils::partOf<std::vector<LineupData>>(answer.lineupData)),
+      giftCards(Utils::partOf<std::vector<GiftCard>>(answer.giftCard)),
+      luckyBags(Utils::partOf<std::vector<LuckyBags>>(answer.luckybag)),
+      items(Utils::partOf<std::vector<Fragment>>(answer.fragment)),
+      onlineRewards(Utils::partOf<std::vector<Countdown>>(answer.Countdown)),
       news(record<JsonThirdRedLabel>(answer.redlabel)),
       user(record<JsonThirdUserData>(answer.userData)),
       maxSection(answer.maxSection),
@@ -61,7 +56,7 @@ PlayerRefresh::PlayerRefresh(const RespThirdGetData& answer)
       hasLuckyBags(answer.isclose != 0),
       box1(answer.boxData.find('1') != std::string::npos),
       box2(answer.boxData.find('2') != std::string::npos) {
-	auto boxes = part<std::vector<MflsBox>>(answer.mflsbox);
+	auto boxes = Utils::partOf<std::vector<MflsBox>>(answer.mflsbox);
 	if (!boxes.empty()) winBox = boxes.front();
 }
 

@@ -233,6 +233,9 @@ TEST(Records, ReadLenientlyAndWriteBack) {
 	ASSERT_EQ(w.rows.size(), 1u);
 	EXPECT_EQ(writeJson(w.rows[0]), R"({"id":7,"text":"","counts":[1,2]})");
 	EXPECT_FALSE(readJson("{\"id\":", w));
+	ASSERT_TRUE(readJson(R"({"id":-2147483648,"part":2147483647})", w));
+	EXPECT_EQ(w.id, -1'000'000'000) << "can be reckoned with";
+	EXPECT_EQ(w.part, 1e9f);
 }
 
 struct Bag : Trackable {

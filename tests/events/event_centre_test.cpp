@@ -379,7 +379,10 @@ TEST_F(EventCentreTest, WhatTheClientDoesntKnowIsReadAndNothingIsSaidToBeNothing
 // --- the calendar ---
 
 TEST_F(EventCentreTest, EveryDaySomethingBeginsAndSomethingEnds) {
-	for (int ahead = 0; ahead < 12; ++ahead) {
+	constexpr int beforeTheTablesDates = -400;
+	for (int i = 0; i < 24; ++i) {
+		int ahead = i < 12 ? i : beforeTheTablesDates + i;
+		SCOPED_TRACE(ahead);
 		ServerClock::setAhead(ahead * day);
 		int open = 0, begun = 0, ending = 0;
 		std::string tomorrow = ServerClock::text(ServerClock::now() + day).substr(0, 10);
@@ -394,6 +397,14 @@ TEST_F(EventCentreTest, EveryDaySomethingBeginsAndSomethingEnds) {
 		EXPECT_EQ(begun, 1);
 		EXPECT_EQ(ending, 1);
 	}
+}
+
+TEST_F(EventCentreTest, NewcomersHaveThirtyDaysToTheMinute) {
+	auto isOpenAfter = [](int64_t age) {
+		return Calendar::isOpen(Calendar::activity(levels), ServerClock::text(ServerClock::now() - age));
+	};
+	EXPECT_TRUE(isOpenAfter(30 * day - 60'000));
+	EXPECT_FALSE(isOpenAfter(30 * day));
 }
 
 TEST_F(EventCentreTest, TheTablesThatPlayersFetchHaveTodaysDates) {

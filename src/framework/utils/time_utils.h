@@ -10,7 +10,7 @@
 struct TimeUtils {
 	static Milliseconds utcNowMs();		  // since 1970 UTC
 	static Milliseconds GetUtcTime();	  // the device's own wall clock, time zone included, since 1970
-	static Milliseconds GetServerTime();  // the same, corrected to the server's clock
+	static Milliseconds GetServerTime();  // the servers' time: UTC, once they have told it
 	static int weekday();				  // today's, 0 Sunday to 6 Saturday, where the player is
 	static int dayOfMonth();			  // today's, 1 to 31, where the player is
 	// "2026-06-01 18:00:00" as tables write it, on the clock of GetUtcTime. The time may be missing; none for anything

@@ -26,6 +26,11 @@ struct Utils {
 		if (!readJson(json, record, &error)) throw std::runtime_error("not JSON: " + error);
 		return record;
 	}
+	// Parts of an answer are JSON texts; one that was left out stands for nothing.
+	template <class T>
+	static T partOf(const std::string& json) {
+		return json.empty() ? T() : StringToT<T>(json);
+	}
 	// How much a record counts for in a cache.
 	template <class T>
 	static int64_t memoryBytes(const T& record) {

@@ -45,10 +45,6 @@ protected:
 	void ShowRewards(Rows<RankReward, RewardRow>& list, const std::vector<RewardRow>& rows);
 	void Ask();  // for the event's state
 
-	template <class T>
-	static std::vector<T> listOf(const std::string& json) {  // none when the answer leaves it out
-		return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
-	}
 	static ClaimButton::State stateOf(const std::string& states, size_t index);  // of "0:1:2"
 
 	Ref<PublicUIActivityPage> page;

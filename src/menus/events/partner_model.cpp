@@ -39,15 +39,15 @@ void SeventhModel::Bind() {
 
 void SeventhModel::Build(const RespThirdActive& answer) {
 	PATCHABLE(SeventhModel::Build, this, answer);
-	auto information = listOf<JsonInformation>(answer.information);
+	auto information = Utils::partOf<std::vector<JsonInformation>>(answer.information);
 	if (!information.empty()) {
 		auto& own = information[0];
 		ShowCard("bg_head_left", own.head, own.section, own.gender, own.nickname);
 	}
-	auto partners = listOf<JsonPartner>(answer.Partner);
+	auto partners = Utils::partOf<std::vector<JsonPartner>>(answer.Partner);
 	partner = partners.empty() ? "" : partners[0].uid;
-	if (!answer.Invitation.empty()) Invitation = listOf<JsonInvitation>(answer.Invitation);
-	if (!answer.beInvited.empty()) beInvited = listOf<JsonBeInvited>(answer.beInvited);
+	if (!answer.Invitation.empty()) Invitation = Utils::partOf<std::vector<JsonInvitation>>(answer.Invitation);
+	if (!answer.beInvited.empty()) beInvited = Utils::partOf<std::vector<JsonBeInvited>>(answer.beInvited);
 
 	bool isAlone = partners.empty();
 	object().at("bg_head_right").setActive(!isAlone);

@@ -138,8 +138,8 @@ void FourthModel::Bind() {
 void FourthModel::Build(const RespThirdActive& answer) {
 	PATCHABLE(FourthModel::Build, this, answer);
 	Object& ranking = object().at("ranking_01/background_03");
-	auto racers = listOf<JsonAllRank>(answer.allRank);
-	auto mine = listOf<JsonIRank>(answer.IRank);
+	auto racers = Utils::partOf<std::vector<JsonAllRank>>(answer.allRank);
+	auto mine = Utils::partOf<std::vector<JsonIRank>>(answer.IRank);
 	if (!mine.empty()) {
 		setText(object(), "ranking_02/text_num", std::to_string(mine[0].rank));
 		setText(ranking, "ranking_06/tu_02", std::to_string(mine[0].rank));

@@ -82,12 +82,10 @@ public:
 	}
 
 private:
-	template <class T>
-	static std::vector<T> listOf(const std::string& json) {
-		return json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
-	}
 	void OnBoxes(const RespThirdAstrology& answer, int number) {
-		if (number == asked) m_iview->ShowBoxes(listOf<JsonBOX>(answer.box), listOf<JsonOpenBOX>(answer.openbox));
+		if (number == asked)
+			m_iview->ShowBoxes(Utils::partOf<std::vector<JsonBOX>>(answer.box),
+			                   Utils::partOf<std::vector<JsonOpenBOX>>(answer.openbox));
 	}
 	void OnData(const RespThirdGetData& answer) {
 		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));

@@ -23,7 +23,7 @@ private:
 	// Only the newest: what was asked before the last step would undo it.
 	void OnBoxes(const RespThirdAstrology& answer, int number) {
 		if (number != asked) return;
-		auto boxes = answer.box.empty() ? std::vector<JsonBOX>() : Utils::StringToT<std::vector<JsonBOX>>(answer.box);
+		auto boxes = Utils::partOf<std::vector<JsonBOX>>(answer.box);
 		m_iview->BoxNum.clear();
 		for (auto& box : boxes) m_iview->BoxNum[box.sid] = box;
 		m_iview->LoadAllBoxes();

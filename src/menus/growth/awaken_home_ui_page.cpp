@@ -71,7 +71,7 @@ public:
 private:
 	void OnHeroes(const RespThirdAwakenHome& answer) {
 		auto& list = HeroChoice::str_list;
-		auto heroes = answer.hero.empty() ? std::vector<hero>() : Utils::StringToT<std::vector<hero>>(answer.hero);
+		auto heroes = Utils::partOf<std::vector<hero>>(answer.hero);
 		list.clear();
 		for (auto& one : heroes)
 			if (GlobalConfigureTable::GetGlobalById(one.surface, one.sid)) list.push_back(std::to_string(one.sid));

@@ -14,7 +14,7 @@ constexpr int sprays = 17;
 
 template <class T>
 void take(std::vector<T>& list, const std::string& json) {
-	list = json.empty() ? std::vector<T>() : Utils::StringToT<std::vector<T>>(json);
+	list = Utils::partOf<std::vector<T>>(json);
 }
 
 // How much of a kind could be put together now.

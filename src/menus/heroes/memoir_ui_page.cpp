@@ -80,15 +80,14 @@ public:
 private:
 	void OnMemoir(const RespThirdMemoir& answer, int number) {
 		if (number != asked) return;  // about a hero whose memoir has been closed, or older than what came after it
-		m_iview->diary = answer.diary.empty() ? Diary() : Utils::StringToT<Diary>(answer.diary);
-		m_iview->datasList =
-		    answer.data.empty() ? std::vector<DataMember>() : Utils::StringToT<std::vector<DataMember>>(answer.data);
+		m_iview->diary = Utils::partOf<Diary>(answer.diary);
+		m_iview->datasList = Utils::partOf<std::vector<DataMember>>(answer.data);
 		m_iview->RiZhi();
 		m_iview->ReceShuJu();
 	}
 	void OnTaken(const ReceThreidRecei& answer) {
 		ShowPage<PublicUIRewardPage>(answer.receiveReward);
-		auto news = answer.redHero.empty() ? std::vector<int>() : Utils::StringToT<std::vector<int>>(answer.redHero);
+		auto news = Utils::partOf<std::vector<int>>(answer.redHero);
 		m_iview->at("btn_riji/xiaohongdian").setActive(m_iview->hero && std::ranges::count(news, m_iview->hero->id) > 0);
 		m_iview->Ask(ForDiary);
 	}

@@ -80,7 +80,7 @@ private:
 	void OnMage(const RespThirdMage& answer, int number) {
 		if (number != asked) return;
 		auto& page = *m_iview;
-		page.RedHero = answer.redHero.empty() ? std::vector<int>() : Utils::StringToT<std::vector<int>>(answer.redHero);
+		page.RedHero = Utils::partOf<std::vector<int>>(answer.redHero);
 		if (!answer.debris.empty()) page.heroUIPlane->DebrisNum(Utils::StringToT<std::vector<Debris>>(answer.debris));
 		if (auto* item = page.heroUIPlane->chosen()) page.ShowWish(*item);
 		page.haveAdd = true;

@@ -47,7 +47,7 @@ private:
 	void OnData(const RespThirdGetData& answer) {
 		PATCHABLE(InfoUIPage::Controller::OnData, this, answer);
 		auto& cards = SavedData::s_instance->GiftCards;
-		cards = answer.giftCard.empty() ? std::vector<GiftCard>() : Utils::StringToT<std::vector<GiftCard>>(answer.giftCard);
+		cards = Utils::partOf<std::vector<GiftCard>>(answer.giftCard);
 	}
 	void OnChanged(const RespThirdNewUser&, int what, std::string text) {
 		m_iview->Changed(what, text);

@@ -73,7 +73,7 @@ public:
 
 private:
 	void OnCollect(const RespThirdCollect& answer) {
-		auto owned = answer.data.empty() ? std::vector<Data>() : Utils::StringToT<std::vector<Data>>(answer.data);
+		auto owned = Utils::partOf<std::vector<Data>>(answer.data);
 		if (int hero = heroAtHand()) m_iview->InitHeroID(hero, std::move(owned));
 	}
 	void OnSynthetized(const RespThirdSynthetize& answer, int material) {

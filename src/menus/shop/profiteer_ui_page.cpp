@@ -25,10 +25,6 @@ std::string line(std::string ValDialogue::*said) {
 	return row ? row->*said : "";
 }
 
-std::vector<int> listIn(const std::string& json) {
-	return json.size() > 1 ? Utils::StringToT<std::vector<int>>(json) : std::vector<int>();
-}
-
 }  // namespace
 
 // --- the server ---
@@ -58,7 +54,7 @@ public:
 private:
 	void OnGoods(const RespThirdProfiteer& answer) {
 		PATCHABLE(ProfiteerUIPage::Controller::OnGoods, this, answer);
-		m_iview->RefreshGoods(listIn(answer.goods), listIn(answer.buy));
+		m_iview->RefreshGoods(Utils::partOf<std::vector<int>>(answer.goods), Utils::partOf<std::vector<int>>(answer.buy));
 		m_iview->SyreFresh = answer.num;
 		m_iview->AddFresh = answer.addnum;
 		m_iview->RefreshText();
@@ -70,7 +66,7 @@ private:
 		m_iview->SyreFresh = std::max(0, m_iview->SyreFresh - 1);
 		m_iview->RefreshText();
 		lookAgain();
-		m_iview->RefreshGoods(listIn(answer.goods), {});
+		m_iview->RefreshGoods(Utils::partOf<std::vector<int>>(answer.goods), {});
 	}
 };
 

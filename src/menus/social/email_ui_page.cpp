@@ -57,8 +57,7 @@ public:
 private:
 	void OnMails(const RespThirdEmails& answer, int list) {
 		if (list != asked || !m_iview->isActive()) return;
-		m_iview->addItem(answer.emailList.empty() ? std::vector<JsonThirdEmail>()
-		                                          : Utils::StringToT<std::vector<JsonThirdEmail>>(answer.emailList));
+		m_iview->addItem(Utils::partOf<std::vector<JsonThirdEmail>>(answer.emailList));
 	}
 	void OnReward(const RespThirdEmails&, int type, const std::vector<JsonThirdEmail>& letters) {
 		if (type != MarkRead) return m_iview->Received(letters, type == TakeEvery);

@@ -77,7 +77,7 @@ private:
 	}
 	void OnUserInfo(const RespThirdUserInfo& answer, const std::string& uid) {
 		if (uid != m_iview->chosen.uid) return;
-		m_iview->setPlayerInfoData(answer.mfls.empty() ? JsonUserInfo0() : Utils::StringToT<JsonUserInfo0>(answer.mfls));
+		m_iview->setPlayerInfoData(Utils::partOf<JsonUserInfo0>(answer.mfls));
 	}
 	void OnFollowed(const RespThirdAddFriends&, const std::string& uid) {
 		m_iview->SetFollowed(uid);

@@ -91,8 +91,7 @@ public:
 private:
 	void OnRank(const RespThirdRank& answer, int board, int list) {
 		if (list != asked) return;
-		m_iview->Show(board, answer.rankData.empty() ? std::vector<RankData>()
-		                                             : Utils::StringToT<std::vector<RankData>>(answer.rankData));
+		m_iview->Show(board, Utils::partOf<std::vector<RankData>>(answer.rankData));
 	}
 	int asked = 0;  // only the newest board's answer is drawn
 };
