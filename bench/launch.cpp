@@ -68,8 +68,8 @@ struct Launch {
 		slow += took > .05;
 		if (took > .03 || work > .016) {
 			auto& pages = UIPage::currentPageNodes();
-			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB, {}\n", took * 1000, work * 1000, since(begin),
-			           memory(), pages.empty() ? "no page" : pages.back()->name);
+			fmt::print("{:.0f} ms, {:.0f} of work, at {:.2f} s, {:.0f} MB, {}\n", took * 1000, work * 1000,
+			           since(begin), memory(), pages.empty() ? "no page" : pages.back()->name);
 		}
 		if (took < 1 / 60.) std::this_thread::sleep_for(std::chrono::duration<double>(1 / 60. - took));
 		frameBegan = Time::now(), workBefore = worked();

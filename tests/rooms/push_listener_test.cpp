@@ -68,11 +68,19 @@ protected:
 	ListenLooperPlane* listener;
 };
 
-TEST_F(PushListenerTest, OnlyNoticesForTheTickerAreKept) {
+TEST_F(PushListenerTest, OnlyTheNewestNoticesForTheTickerAreKept) {
 	for (auto [type, text] : {std::pair {"2", "not this"}, {"3", "one"}, {"3", "two"}})
 		servers.push("notice", {{"type", type}, {"info", Json {{"text", text}}.dump()}});
 	ASSERT_TRUE(waitFor([] { return ListenDataContent::noticeList.size() == 2; }));
 	EXPECT_EQ(ListenDataContent::noticeList.front(), "one");
+
+	for (int i = 1; i <= 20; ++i)
+		servers.push("notice", {{"type", "3"}, {"info", Json {{"text", fmt::format("later {}", i)}}.dump()}});
+	servers.push("notice", {{"type", "3"}, {"info", Json {{"text", "last"}}.dump()}});
+	auto& waiting = ListenDataContent::noticeList;
+	ASSERT_TRUE(waitFor([&] { return waiting[waiting.size() - 1] == "last"; }));
+	EXPECT_EQ(waiting.size(), 5u);
+	EXPECT_EQ(waiting.front(), "later 17");
 }
 
 TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {

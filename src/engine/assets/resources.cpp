@@ -62,7 +62,8 @@ const std::string& Assets::contentFolder() {
 
 std::shared_ptr<Asset> Assets::loadResource(std::string_view path, AssetKind kind) {
 	auto* file = index().find(path, kind);
-	if (file && kindOfFile(file->first) != AssetKind::Sprite) return decodeAsset(file->first, Paths::readWhole(file->second));
+	if (file && kindOfFile(file->first) != AssetKind::Sprite)
+		return decodeAsset(file->first, Paths::readWhole(file->second));
 	bool picture = file || isPicture(path);
 	if (picture && (kind == AssetKind::Any || kind == AssetKind::Sprite))
 		return SpriteTable::sprite(lastPart(path), path);
@@ -85,7 +86,8 @@ std::vector<SpritePtr> Assets::spritesOf(std::string_view texturePath) {
 }
 
 std::optional<Fragment> findFragment(std::string_view path) {
-	if (auto* file = index().find(path, AssetKind::Template)) return Fragment {Paths::readWhole(file->second), file->first};
+	if (auto* file = index().find(path, AssetKind::Template))
+		return Fragment {Paths::readWhole(file->second), file->first};
 	size_t slash = path.find('/');
 	if (slash == path.npos) return {};
 	return findBundleFragment(path.substr(0, slash), path.substr(slash + 1));

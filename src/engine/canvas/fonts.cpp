@@ -142,8 +142,7 @@ Chosen choose(std::string_view cluster, const Theme::Font& font, int size) {
 TTF_Font* mainFont(std::string_view font, int size) {
 	auto& theme = Theme::font(font);
 	for (auto& file : theme.files)
-		if (Face& face = faceOf(file); face.isOpen())
-			return face.at(std::max(4, int(float(size) * theme.scale + .5f)));
+		if (Face& face = faceOf(file); face.isOpen()) return face.at(std::max(4, int(float(size) * theme.scale + .5f)));
 	throw std::runtime_error("no font of the theme could be opened");
 }
 
@@ -268,7 +267,9 @@ Bitmap draw(std::string_view cluster, std::string_view font, int size, int outli
 
 static Sheet readEmoji(const std::string& cluster) {
 	Face& face = faceOf(emojiFile);
-	Bitmap pixels = face.isOpen() ? toBitmap(TTF_RenderUTF8_Blended(face.at(emojiSize), cluster.c_str(), {255, 255, 255, 255})) : Bitmap();
+	Bitmap pixels = face.isOpen()
+	                    ? toBitmap(TTF_RenderUTF8_Blended(face.at(emojiSize), cluster.c_str(), {255, 255, 255, 255}))
+	                    : Bitmap();
 	if (!pixels.width) pixels = Bitmap(136, 128);
 	Sheet picture(pixels.width, pixels.height);  // its colours come multiplied by their opacity, as a sheet has them
 	for (int y = 0; y < picture.height; ++y)

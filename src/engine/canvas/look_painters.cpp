@@ -24,7 +24,7 @@ LookPainters::~LookPainters() {
 		std::scoped_lock hold(guard);
 		isEnding = true;
 	}
-	ordered.notify_all();
+	ordered.all();
 	for (auto& t : threads) t.join();
 }
 
@@ -46,7 +46,7 @@ bool LookPainters::order(std::vector<LookOrder> lacking) {
 		}
 		if (jobs.empty()) return false;
 	}
-	ordered.notify_all();
+	ordered.all();
 	return isNew;
 }
 
@@ -135,7 +135,7 @@ std::shared_ptr<T> LookPainters::lent(std::shared_ptr<T> memory) {
 	return {at, [this, memory = std::move(memory)](T*) mutable {
 		        std::scoped_lock hold(guard);
 		        returned.push_back(std::move(memory));
-		        ordered.notify_one();
+		        ordered.one();
 	        }};
 }
 

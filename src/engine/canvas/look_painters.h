@@ -14,6 +14,7 @@
 #include "engine/canvas/bitmap.h"
 #include "engine/canvas/look.h"
 #include "engine/canvas/look_folder.h"
+#include "engine/canvas/workers.h"
 
 // Paint looks beside the game, so that no frame of a window waits for them. What is seen comes first, the quick ones
 // before the others, then what a loading page hides.
@@ -22,7 +23,7 @@ public:
 	struct Painted {
 		LookOrder order;
 		int width = 0, height = 0;
-		std::shared_ptr<void> texture;          // or, where only the drawing thread can make one:
+		std::shared_ptr<void> texture;  // or, where only the drawing thread can make one:
 		std::shared_ptr<const Bitmap> picture;
 	};
 	using MakeTexture = std::function<std::shared_ptr<void>(const Bitmap&)>;
@@ -60,7 +61,8 @@ private:
 	LookFolder kept;
 	const MakeTexture makeTexture;
 	std::mutex guard;
-	std::condition_variable ordered, finished;
+	WakeUp ordered;
+	std::condition_variable finished;
 	// What the game has done with. It is freed here, as it was made: a frame would wait for another thread's memory.
 	std::vector<std::shared_ptr<const void>> returned;
 	Jobs jobs;

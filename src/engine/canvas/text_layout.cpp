@@ -171,7 +171,8 @@ void drawNew(const std::vector<Item>& items, std::string_view font, int size, in
 	std::vector<Letter> lacking;
 	for (auto& item : items)
 		for (int edge : {0, outline}) {
-			if (item.cluster == " " || item.cluster == "\n" || (edge && Fonts::glyph(item.cluster, font, size).colored)) continue;
+			if (item.cluster == " " || item.cluster == "\n" || (edge && Fonts::glyph(item.cluster, font, size).colored))
+				continue;
 			auto name = nameOf(item.cluster, font, size, edge);
 			if (!atlas.find(name) && std::ranges::find(lacking, name, &Letter::name) == lacking.end())
 				lacking.push_back({std::move(name), item.cluster, edge});

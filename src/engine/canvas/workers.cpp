@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <atomic>
-#include <condition_variable>
 #include <deque>
 #include <memory>
 #include <mutex>
@@ -36,7 +35,7 @@ public:
 			std::lock_guard lock(guard);
 			isEnding = true;
 		}
-		news.notify_all();
+		news.all();
 		for (auto& t : threads) t.join();
 	}
 	void run(int count, const std::function<void(int)>& part) {
@@ -46,7 +45,7 @@ public:
 				std::lock_guard lock(guard);
 				jobs.push_back(job);
 			}
-			for (int i = 1; i < std::min(count, int(threads.size()) + 1); ++i) news.notify_one();
+			for (int i = 1; i < std::min(count, int(threads.size()) + 1); ++i) news.one();
 		}
 		job->help();
 		for (int done; (done = job->done) < count;) job->done.wait(done);
@@ -56,7 +55,7 @@ private:
 	void work() {
 		std::unique_lock lock(guard);
 		for (;;) {
-			news.wait(lock, [&] { return isEnding || !jobs.empty(); });
+			while (!isEnding && jobs.empty()) news.wait(lock);
 			if (isEnding) return;
 			auto job = jobs.front();
 			lock.unlock();
@@ -67,7 +66,7 @@ private:
 	}
 
 	std::mutex guard;
-	std::condition_variable news;
+	WakeUp news;
 	std::deque<std::shared_ptr<Job>> jobs;
 	std::vector<std::thread> threads;
 	bool isEnding = false;

@@ -109,7 +109,11 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 	if (MessageValues::number(message, "type") != forTheTicker) return;
 	auto info = MessageValues::parsed(message, "info");
 	auto text = info ? MessageValues::text(*info, "text") : std::nullopt;
-	if (text && !text->empty()) ListenDataContent::noticeList.push(*text);
+	if (!text || text->empty()) return;
+	constexpr size_t mostWaiting = 5;  // it stands still while the player is away from the lobby
+	auto& waiting = ListenDataContent::noticeList;
+	while (waiting.size() >= mostWaiting) waiting.take();
+	waiting.push(*text);
 }
 
 void ListenLooperPlane::Invites(const JsonObject& message) {
