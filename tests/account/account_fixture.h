@@ -69,7 +69,7 @@ protected:
 	// A picture for people to look at, below the build folder.
 	void picture(const std::string& name) {
 		app->run(0.6, 0.02);
-		savePicture(*screen, "account_" + name);
+		savePage(*screen, "account_" + name);
 	}
 	// What the message that rises over the page says; empty without one.
 	std::string toast() {

@@ -63,6 +63,6 @@ protected:
 	}
 	void save(const std::string& name) {
 		app->run(0.5);
-		savePicture(screen, "events_" + name);
+		savePage(screen, "events_" + name);
 	}
 };

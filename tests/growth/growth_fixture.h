@@ -27,7 +27,7 @@ protected:
 	static std::string text(const Object& object, std::string_view part) { return object.at<Text>(part).text(); }
 	void save(const std::string& name) {
 		app->run(1);
-		savePicture(screen, name);
+		savePage(screen, name);
 	}
 
 	// A duel with somebody plain. The player is role 201, the other one 202, both where they can be hurt.

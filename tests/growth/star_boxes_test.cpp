@@ -89,24 +89,24 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	for (int x = -400; x < 400; x += 40) screen.tap({float(x), -300}), app->step(.02);
 	EXPECT_LT(card->vec2.size(), hidden);
 	app->run(.2);
-	savePicture(screen, "star_boxes_sky");
+	savePage(screen, "star_boxes_sky");
 	auto* game = page.at("OpenBoxShow").get<StartShow>();
 	EXPECT_GE(game->num, 100);
 	app->run(5);
-	savePicture(screen, "star_boxes_sky_late");
+	savePage(screen, "star_boxes_sky_late");
 	Object* reveal = nullptr;
 	ASSERT_TRUE(wait([&] { return (reveal = canvas.find("PopupRoot/PublicUIRewardPage2(Clone)")); }));
 	EXPECT_FALSE(shows(page, "OpenBoxShow"));
 	EXPECT_TRUE(card->Items.empty());
 	app->run(3);
-	savePicture(screen, "star_boxes_reveal");
+	savePage(screen, "star_boxes_reveal");
 	EXPECT_EQ(points(), 105);
 	EXPECT_EQ(text(page, total), "55");
 
 	// The points fly into the bar.
 	tap(*reveal, "collider");
 	app->run(1);
-	savePicture(screen, "star_boxes_points");
+	savePage(screen, "star_boxes_points");
 	const std::string chest = "horoscopeUIReword/rewords/01/";
 	EXPECT_FALSE(shows(page, chest + "dh_firstpay2"));
 	ASSERT_TRUE(wait([&] { return text(page, total) == "105"; }));
@@ -295,7 +295,7 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	tap(page, left + "/btn/btn_kaiqi");
 	ASSERT_TRUE(wait([&] { return shows(page, "Mask"); }));
 	app->run(1.6);
-	savePicture(screen, "old_star_boxes_effect");
+	savePage(screen, "old_star_boxes_effect");
 	Object* reveal = nullptr;
 	ASSERT_TRUE(wait([&] { return (reveal = canvas.find("PopupRoot/PublicUIRewardPage(Clone)")); }));
 	app->run(4);

@@ -50,7 +50,7 @@ protected:
 	// For looking at.
 	void save(const std::string& name) {
 		app->run(1);
-		savePicture(screen, "profile_" + name);
+		savePage(screen, "profile_" + name);
 	}
 };
 

@@ -40,7 +40,7 @@ TEST_F(CardsTest, TheFirstTurnIsFreeAnotherCostsACardAndWhoHasNoneIsOfferedSome)
 	tap(card + "/btn_mianfei");
 	EXPECT_TRUE(sees(card + "/QuestUIMainRichang_dh_fanpai"));
 	app->run(.3);
-	savePicture(screen, "quest_cards_turning");
+	savePage(screen, "quest_cards_turning");
 	ASSERT_TRUE(settled());
 	ASSERT_TRUE(wait([&] { return sees(card + "/btn_goumai"); }));
 	EXPECT_TRUE(sees(card + "/tu_image"));

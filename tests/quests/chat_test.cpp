@@ -134,7 +134,7 @@ TEST_F(ChatTest, ASharedCatIsGivenAwayPlayedWithAndPaidByTheTap) {
 	ASSERT_TRUE(wait([&] { return sees(cat); }));
 	EXPECT_EQ(read(cat + "/text_time"), "00:15");
 	app->run(.5);
-	savePicture(screen, "quest_cat_counts");
+	savePage(screen, "quest_cat_counts");
 	tap(cat);  // too early
 	app->run(2);
 	constexpr int taps = 20;
@@ -142,7 +142,7 @@ TEST_F(ChatTest, ASharedCatIsGivenAwayPlayedWithAndPaidByTheTap) {
 		tap(cat);
 		app->run(.1);
 	}
-	savePicture(screen, "quest_cat");
+	savePage(screen, "quest_cat");
 	EXPECT_EQ(quests().at(cat + "/JinBiP").childCount(), taps * 2u);
 	EXPECT_EQ(server().count("/dailyreward"), asked) << "not over yet";
 	app->run(14);

@@ -181,7 +181,7 @@ TEST_F(AchievementsTest, AListOfGoodsTellsTheirNames) {
 		page->CreateItem(row);
 	}
 	app->run(.1);
-	savePicture(screen, "goods_list");
+	savePage(screen, "goods_list");
 	EXPECT_TRUE(screen.tap("PopupRoot/PublicUITaskPage(Clone)/content/list/rows/item(Clone)"));
 	EXPECT_EQ(canvas.at<Text>("Home/Notice(Clone)/content/Text").text(), "A hat");
 	EXPECT_TRUE(screen.tap("PopupRoot/PublicUITaskPage(Clone)/content/btn_back"));

@@ -75,6 +75,6 @@ protected:
 	// For looking at.
 	void save(const std::string& name) {
 		app->run(1);
-		savePicture(screen, name);
+		savePage(screen, name);
 	}
 };

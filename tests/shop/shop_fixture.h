@@ -56,6 +56,6 @@ protected:
 	}
 	void save(const std::string& name) {
 		app->run(0.5);
-		savePicture(screen, "shop_" + name);
+		savePage(screen, "shop_" + name);
 	}
 };

@@ -47,6 +47,6 @@ protected:
 	}
 	void save(const std::string& name) {
 		this->app->run(.6);
-		savePicture(this->screen, name);
+		savePage(this->screen, name);
 	}
 };

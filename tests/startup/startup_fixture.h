@@ -76,7 +76,7 @@ protected:
 	std::string textAt(std::string_view path) { return start->object().at<Text>(path).text(); }
 	// For looking at: every page ends up in the build folder.
 	void save(const std::string& name) {
-		EXPECT_TRUE(savePicture(*screen, name));
+		EXPECT_TRUE(savePage(*screen, name));
 	}
 
 	const std::string before = Paths::persistentData(), device = before + "/device-of-test";

@@ -58,17 +58,17 @@ TEST_F(WidgetsTest, RewardsAppearOneByOneAndTheBalancesFollow) {
 	EXPECT_EQ(icons[1]->localPosition(), (Vec2 {60, 100}));
 	EXPECT_EQ(icons[0]->at<Text>("tx_count").text(), "500");
 	app->run(1);
-	savePicture(screen, "reward_early");
+	savePage(screen, "reward_early");
 	screen.tap(corner);
 	app->run(.3);
 	ASSERT_TRUE(shown(rewardPage)) << "still opening";
 	EXPECT_GT(alphaOf(*icons[0]), 0);
 	EXPECT_EQ(alphaOf(*icons[1]), 0);
 	app->run(.2);
-	savePicture(screen, "reward_second");
+	savePage(screen, "reward_second");
 	app->run(.2);
 	EXPECT_GT(alphaOf(*icons[1]), 0);
-	savePicture(screen, "reward_two");
+	savePage(screen, "reward_two");
 	screen.tap(corner);
 	app->step(.01);
 	EXPECT_FALSE(shown(rewardPage));
@@ -96,14 +96,14 @@ TEST_F(WidgetsTest, RewardsAreShownAfreshWhenASceneSwitchTookTheLastOnesAway) {
 TEST_F(WidgetsTest, ATapOnARewardTellsAboutIt) {
 	UIPage::ShowPage<PublicUIRewardPage>("1:100042:20");
 	app->run(2.5);
-	savePicture(screen, "reward_one");
+	savePage(screen, "reward_one");
 	ASSERT_TRUE(screen.tap(std::string(rewardPage) + "/content/items1/item(Clone)/group_type"));
 	ASSERT_TRUE(shown(itemPage));
 	auto& number = canvas.at<Text>(std::string(itemPage) + "/item/text_num");
 	ASSERT_TRUE(wait([&] { return number.text() == "380"; }));
 	EXPECT_EQ(server().lastRequest("/publictip")["formtype"], "1:100042:20");
 	EXPECT_EQ(canvas.at<Text>(std::string(itemPage) + "/item/tx_name").text(), "Magic Stone");
-	savePicture(screen, "item");
+	savePage(screen, "item");
 	EXPECT_TRUE(screen.tap(std::string(itemPage) + "/btn_queding"));
 	EXPECT_FALSE(shown(itemPage));
 	EXPECT_TRUE(shown(rewardPage));
@@ -114,7 +114,7 @@ TEST_F(WidgetsTest, ManyRewardsMakeAList) {
 	UIPage::ShowPage<PublicUIRewardPage>(text);
 	EXPECT_EQ(entries("items2/Content").size(), 9u);
 	app->run(4);
-	savePicture(screen, "reward_list");
+	savePage(screen, "reward_list");
 
 	// A second set joins the first and doesn't shut what may be closed already.
 	UIPage::ShowPage<PublicUIRewardPage>("1:100043:50");
@@ -132,7 +132,7 @@ TEST_F(WidgetsTest, ExtrasAndStarsOfAPageArePassedOn) {
 	auto icons = entries("items1");
 	ASSERT_EQ(icons.size(), 3u);
 	app->run(3);
-	savePicture(screen, "reward_extra");
+	savePage(screen, "reward_extra");
 	EXPECT_FALSE(icons[0]->at("tx_ewaijiangli").isActive());
 	EXPECT_TRUE(icons[1]->at("tx_ewaijiangli").isActive());
 	EXPECT_EQ(icons[2]->at<Image>("group_type/img_bg").spriteName(), "common_ban_5_2");
@@ -154,7 +154,7 @@ TEST_F(WidgetsTest, WhatCantBeReadNeverLocksTheScreen) {
 
 	UIPage::ShowPage<ItemMsgPage>("9:7");
 	app->step(.01);
-	savePicture(screen, "item_unknown");
+	savePage(screen, "item_unknown");
 	EXPECT_TRUE(screen.tap(std::string(itemPage) + "/btn_queding"));
 	EXPECT_FALSE(shown(itemPage));
 }
@@ -163,7 +163,7 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 	auto page = [&](std::string_view path) -> Object& { return canvas.at(std::string(itemPage) + "/" + std::string(path)); };
 	UIPage::ShowPage<ItemMsgPage>("2:363:5");
 	app->step(.01);
-	savePicture(screen, "item_spray");
+	savePage(screen, "item_spray");
 	EXPECT_FALSE(page("main/Viewport/slide/Text").isActive());
 	UIPage::ShowPage<ItemMsgPage>("2:364:5");
 	EXPECT_EQ(page("penQi").childCount(), 1u);
@@ -171,7 +171,7 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 	UIPage::ShowPage<ItemMsgPage>("3:10");
 	app->step(.01);
 	EXPECT_FALSE(page("penQi").isActive());
-	savePicture(screen, "item_hero");
+	savePage(screen, "item_hero");
 
 	auto& panel = *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUIItemPublicView", canvas);
 	panel.setActive(false);
@@ -240,7 +240,7 @@ TEST_F(WidgetsTest, RewardTextsInEveryOrderOfTheirFields) {
 TEST_F(WidgetsTest, ShortMessages) {
 	UIPage::ShowPage<PublicUINotice>("The tea is over. The queue for the tea is not.");
 	app->step(.01);
-	savePicture(screen, "notice");
+	savePage(screen, "notice");
 	constexpr auto notice = "Home/Notice(Clone)";
 	Object* object = canvas.find(notice);
 	ASSERT_TRUE(screen.tap(std::string(notice) + "/content/btn_confim"));
@@ -257,7 +257,7 @@ TEST_F(WidgetsTest, ShortMessages) {
 	tips->get<ShowPublicUITips>()->SetData("Not enough spirit 🧙");
 	EXPECT_NEAR(tips->at("ban").size().x, tips->at<Text>("text").preferredSize().x + 40, 1);
 	app->run(.7);
-	savePicture(screen, "tips");
+	savePage(screen, "tips");
 	app->run(1);
 	EXPECT_FALSE(canvas.find("PopupRoot/toast(Clone)"));
 	EXPECT_EQ(place.childCount(), 1u);

@@ -32,6 +32,7 @@ size_t Layout::fingerprint() const {
 		sum = sum * 1000003 ^ std::hash<float> {}(v.y);
 	};
 	mix(object().size());
+	if (object().parent()) mix(object().parent()->size());
 	for (size_t i = 0; i < object().childCount(); ++i)
 		if (object().child(i)->isActive()) mix(scaledSize(*object().child(i)));
 	return sum;
@@ -52,6 +53,9 @@ size_t Layout::rowLength(size_t count, Vec2 unit) const {
 void Layout::fit(Vec2 content) {
 	if (!fitContent) return;
 	Vec2 size = object().size(), wanted = content + padding * 2;
+	// A row that is shorter than its window fills it, and stands there as it is aligned.
+	auto* window = object().parent() ? object().parent()->get<ScrollView>() : nullptr;
+	if (window) wanted.x = std::max(wanted.x, object().parent()->size().x);
 	object().setSize(direction == Direction::Horizontal ? Vec2 {wanted.x, size.y} : Vec2 {size.x, wanted.y});
 }
 

@@ -18,4 +18,5 @@ public:
 
 	static std::unique_ptr<Renderer> inWindow(const std::string& title, int width, int height);
 	static std::unique_ptr<Renderer> inMemory(int width, int height);
+	static void resizeInMemory(int width, int height);  // the next frame lays everything out anew
 };

@@ -1,7 +1,6 @@
 #include "engine/canvas/screen.h"
 
 #include <SDL2/SDL.h>
-#include <SDL2/SDL_image.h>
 
 #include <algorithm>
 #include <map>
@@ -11,6 +10,7 @@
 #include "engine/canvas/keys.h"
 #include "engine/canvas/look_painters.h"
 #include "engine/canvas/painter.h"
+#include "engine/canvas/png.h"
 #include "engine/canvas/pointer_input.h"
 #include "engine/canvas/renderer.h"
 #include "engine/canvas/scene_view.h"
@@ -363,13 +363,9 @@ Bitmap Screen::picture() {
 }
 
 bool Screen::savePng(const std::string& file) {
-	Bitmap picture = this->picture();
-	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(picture.bytes.data(), picture.width, picture.height, 32,
-	                                                          picture.width * 4, SDL_PIXELFORMAT_RGBA32);
-	bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
-	if (!saved) logError("{}: {}", file, SDL_GetError());
-	SDL_FreeSurface(surface);
-	return saved;
+	if (writePng(picture(), file)) return true;
+	logError("{} can't be written", file);
+	return false;
 }
 
 Screen::Counts Screen::takeCounts() {

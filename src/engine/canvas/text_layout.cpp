@@ -139,13 +139,26 @@ std::vector<Line> fit(std::vector<Item>& items, const TextSetting& s, int& size)
 		}
 		return true;
 	};
-	for (bool broken : {false, true})
+	auto largest = [&](bool broken) {
 		for (size = wanted; size >= least; --size) {
-			if (!broken && float(size) < float(wanted) * .72f) break;
 			measureItems(items, s.font, size);
 			auto lines = breakLines(items, broken ? s.room.x : 0);
 			if (fits(lines) && wordsWhole(lines)) return lines;
 		}
+		size = 0;
+		return std::vector<Line>();
+	};
+	constexpr float little = .85f;
+	auto whole = largest(false);
+	int wholeSize = size;
+	if (float(wholeSize) >= float(wanted) * little) return whole;
+	auto parts = largest(true);
+	if (size > 0 && float(wholeSize) < float(size) * little) return parts;
+	if (wholeSize > 0) {
+		size = wholeSize;
+		measureItems(items, s.font, size);
+		return whole;
+	}
 	for (size = wanted; size > least; --size) {  // a word longer than a line
 		measureItems(items, s.font, size);
 		auto lines = breakLines(items, s.room.x);

@@ -4,6 +4,7 @@
 #include "heroes/collect_ui_page.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
+#include "widgets/models.h"
 
 const CollectKind CollectKind::all[] = {{1, 27, 3, &LineupData::pet, "btn_main/btn_mochong", "NormalRoot_moChong"},
                                         {2, 7, 4, &LineupData::attackSkin, "btn_main/btn_faqiu", "NormalRoot_faQiu"},
@@ -12,6 +13,13 @@ const CollectKind CollectKind::all[] = {{1, 27, 3, &LineupData::pet, "btn_main/b
 
 const CollectKind& CollectKind::of(int category) {
 	return all[std::clamp(category, 1, 4) - 1];
+}
+
+void showCollected(Object& stage, const ValCollect& row) {
+	bool isPet = row.type == CollectKind::all[0].type;
+	stage.at("icon").setActive(!isPet);
+	showItemIcon(stage.at<Image>("icon"), GlobalConfigureTable::GetGlobalById(ItemKind::Collection, row.id));
+	showModel(stage.at("model"), isPet ? row.id : 0);
 }
 
 // --- a thing ---
@@ -134,10 +142,21 @@ void CollectPlane::Choose(int item) {
 	chosen = item;
 	bool isThere = std::ranges::any_of(entries, [&](auto& entry) { return entry.row->id == chosen; });
 	for (size_t i = 0; i < items.size(); ++i) {
-		bool isFilled = i < entries.size();
-		if (isFilled) items[i]->SetDate(entries[i], isThere ? entries[i].row->id == chosen : i == 0);
+		bool isFilled = i < entries.size(), isChosen = isThere ? isFilled && entries[i].row->id == chosen : i == 0;
+		if (isFilled) items[i]->SetDate(entries[i], isChosen);
+		if (isFilled && isChosen) ShowLarge(*entries[i].row);
 		if (!isFilled) items[i]->object().setActive(false);
 	}
+}
+
+void CollectPlane::ShowLarge(const ValCollect& row) {
+	PATCHABLE(CollectPlane::ShowLarge, this, row);
+	if (std::exchange(large, row.id) == row.id) return;
+	Object& stage = object().at("chosen");
+	stage.at<Image>("light").setSprite(ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", row.star)));
+	showCollected(stage, row);
+	setText(stage, "text_name", row.name);
+	setText(stage, "text_story", row.text);
 }
 
 CollectPlaneItem* CollectPlane::find(int item) const {

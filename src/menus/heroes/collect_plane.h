@@ -19,6 +19,9 @@ struct CollectKind {
 	static const CollectKind all[4];
 };
 
+// Its picture, or the pet that moves, on the "icon" and "model" of an object.
+void showCollected(Object& stage, const ValCollect& row);
+
 // Something to collect: the player's or still in pieces.
 class CollectPlaneItem : public Component {
 public:
@@ -68,7 +71,9 @@ public:
 private:
 	void Awake() override;
 	void Arrange();
+	void ShowLarge(const ValCollect& row);  // beside the others
 	std::vector<CollectPlaneItem::Entry> entries;
 	int type = 1, zhenRID = 1;
 	int chosen = 0;
+	int large = 0;
 };

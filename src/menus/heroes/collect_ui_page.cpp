@@ -242,12 +242,8 @@ void CollectUIPage::CollectMsg(CollectPlaneItem& item) {
 	Object& panel = at(isSpray ? "HeroUIDetailsview" : "HeroUIDetails");
 	::setText(panel, "ban_paper/text_title", row.name);
 	if (!isSpray) {
-		constexpr int pets = 27;  // they move
 		::setText(panel, "ban_paper/Introduction/Viewport/Content/text_duanluo", row.text);
-		panel.at("ban_paper/icon").setActive(row.type != pets);
-		showItemIcon(panel.at<Image>("ban_paper/icon"),
-		             GlobalConfigureTable::GetGlobalById(ItemKind::Collection, row.id));
-		showModel(panel.at("ban_paper/model"), row.type == pets ? row.id : 0);
+		showCollected(panel.at("ban_paper"), row);
 	} else
 		showModel(panel.at("ThePObj"), row.id);
 	panel.setActive(true);

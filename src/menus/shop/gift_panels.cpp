@@ -81,7 +81,9 @@ void GiftUIItem::SetData(const valGiftbag& pack, bool isHeld, GiftItemContent& i
 	content = inside;
 	setText(object(), "store_text_name", isHeld ? pack.name : colouredName(pack.name, pack.star));
 	ShowRemark(pack.remark);
-	setText(object(), "store_text_value", std::to_string(pack.price));
+	object().at("plate").setActive(!isHeld);
+	object().at("store_button_rmb").setActive(!isHeld);
+	setText(object(), "store_text_value", isHeld ? "" : std::to_string(pack.price));
 	setText(object(), "store_button_rmb/text_money", textOf("StoreUIYueka_fuHao"));
 	showPaySign(object().at("store_button_rmb"), pack.pay_type);
 

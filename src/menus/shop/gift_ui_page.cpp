@@ -96,7 +96,8 @@ void GiftUIPage::ShowPacks(const RespValGifts& answer) {
 	PATCHABLE(GiftUIPage::ShowPacks, this, answer);
 	std::vector<GiftNumber> entries;
 	readJson(answer.number, entries);
-	panels[giftType]->SetDate(at("StoreUIItem/store_ban_02"), at(rows), entries, at<GiftItemContent>("StoreUIPackage"));
+	auto& pattern = at(giftType == MonthCards ? "StoreUIItem/store_ban_month" : "StoreUIItem/store_ban_02");
+	panels[giftType]->SetDate(pattern, at(rows), entries, at<GiftItemContent>("StoreUIPackage"));
 	ChooseBox(answer.giftState, answer.giftDay);
 }
 

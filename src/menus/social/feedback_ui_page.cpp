@@ -78,7 +78,7 @@ void FeedbackUIPage::Initialize() {
 }
 
 void FeedbackUIPage::Show() {
-	for (size_t i = 0; i < isClicked.size(); ++i) at<Image>(categories[i].button).setGrey(!isClicked[i]);
+	for (size_t i = 0; i < isClicked.size(); ++i) at<Image>(categories[i].button).setStyle(isClicked[i] ? "go" : "secondary");
 }
 
 void FeedbackUIPage::Toggle(size_t category) {
