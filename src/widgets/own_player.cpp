@@ -22,6 +22,7 @@ constexpr Currency currencies[] = {
     {100860, 7, "TarotCard", &User::TarotCard},
     {100874, 8, "squama", &User::cnob},
     {100182, 0, "talent", &User::m_talent},
+    {100859, 0, "cat", &User::fortuneCat},
 };
 
 template <class Value, class Member>

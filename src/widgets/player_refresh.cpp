@@ -23,7 +23,6 @@ constexpr Copied<int> numbers[] = {
     {&Answer::like, &User::m_like},
     {&Answer::exp, &User::m_exp},
     {&Answer::isRecharge, &User::m_isRecharge},
-    {&Answer::cat, &User::fortuneCat},
     {&Answer::protect, &User::ProtectionCard},
     {&Answer::isprotect, &User::isProtection},
     {&Answer::isStrong, &User::Stronger},

@@ -61,6 +61,8 @@ void StoreFastPanel::Buy() {
 
 void StoreFastPanel::Bought(int row, int count) {
 	PATCHABLE(StoreFastPanel::Bought, this, row, count);
+	if (auto* sold = GlobalConfigureTable::StoreConDic.find(row))
+		OwnPlayer::change(OwnPlayer::currencyOf(sold->pay_type), -sold->price * count);
 	if (row == protection) OwnPlayer::user().ProtectionCard += count;
 	if (row == tarot) OwnPlayer::user().TarotCard += count;
 	object().setActive(false);

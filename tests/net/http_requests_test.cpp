@@ -216,6 +216,7 @@ TEST_F(PageControllerTest, APageMayAnswerRefusalsItselfAndTryLostRequestsAgain) 
 class LostAnswerTest : public PageControllerTest {
 protected:
 	LostAnswerTest() {
+		settle();  // what the last test has still asked
 		server().route("/equipment", [this](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
 		ApiRequests::catchUp = [this] { ++caughtUp; };
 	}

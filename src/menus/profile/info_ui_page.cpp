@@ -119,6 +119,13 @@ void InfoUIPage::Refresh() {
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getInfo, PrefValSet::saveInfo)) Helps();
 }
 
+// A new name may have been taken, so it isn't asked for again.
+void InfoUIPage::CatchUp() {
+	PATCHABLE(InfoUIPage::CatchUp, this);
+	UIPage::CatchUp();
+	for (auto& panel : {ChangeName, InputName, InputAutograph}) panel->setActive(false);
+}
+
 void InfoUIPage::ShowPlayer() {
 	PATCHABLE(InfoUIPage::ShowPlayer, this);
 	publicUIHeadEdit();

@@ -14,6 +14,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void publicUIHeadEdit();  // the avatar or its frame has changed
 	void Helps();
 

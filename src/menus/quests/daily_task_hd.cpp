@@ -43,10 +43,8 @@ void DailyTaskHD::Update() {
 		--isShow;
 		cat->setActive(true);
 	}
-	if (isChange > 0) {
-		user().fortuneCat = std::max(0, user().fortuneCat - std::exchange(isChange, 0));
-		dailyTask->ShowCats();
-	}
+	if (isChange > 0) user().fortuneCat = std::max(0, user().fortuneCat - std::exchange(isChange, 0));
+	if (std::exchange(cats, user().fortuneCat) != user().fortuneCat) dailyTask->ShowCats();
 	if (parTrans->childCount() > mostLines) parTrans->child(0)->destroy();
 }
 

@@ -44,6 +44,7 @@ public:
 	std::string connect;  // to be told to the player
 	int isShow = 0;       // games that wait for their turn
 	int isChange = 0;     // cats given away and still counted
+	int cats = -1;        // on the button that gives one away
 
 private:
 	void OnEnable() override;

@@ -1,0 +1,343 @@
+#include <regex>
+
+#include "devserver/clock.h"
+#include "devserver/ledger.h"
+#include "devserver/match/credit.h"
+#include "devserver/menus/calendar.h"
+#include "devserver/menus/mail.h"
+#include "events/events.h"
+#include "framework/state/hero_choice.h"
+#include "framework/state/pref_val_set.h"
+#include "framework/utils/utils.h"
+#include "growth/growth.h"
+#include "heroes/heroes.h"
+#include "profile/profile.h"
+#include "quests/daily_task.h"
+#include "quests/quests.h"
+#include "shop/shop.h"
+#include "shop/store_ui_exchange.h"
+#include "shop/store_ui_item.h"
+#include "social/social.h"
+#include "tests/rooms/room_fixture.h"
+#include "widgets/store_fast_panel.h"
+
+// Every page that pays or claims, with the connection cut after the server has acted: once, and once more when the
+// question is repeated.
+namespace {
+
+using json = nlohmann::json;
+
+class LostAnswers;
+struct Place {
+	std::string name;  // of the page, then what is done there
+	std::string api;
+	PageData data;
+	json has;  // the player, before
+	std::function<void(Player&)> lived;
+	std::function<void(LostAnswers&, Object& page)> act;
+	std::string about = {};  // the part of the page that has to be true; empty: all of it
+	std::function<void(LostAnswers&, Object& page)> way = {};  // to what is shown there
+	int deeds = 1;  // that follow from the first, when the page hears of it
+
+	std::string page() const { return name.substr(0, name.find('_')); }
+};
+void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
+
+class LostAnswers : public RoomTest, public testing::WithParamInterface<std::tuple<Place, int>> {
+public:
+	using RoomTest::canvas, RoomTest::shows, RoomTest::tap, RoomTest::wait;
+	static void press(Object& object, const std::string& path) {
+		auto& button = object.at<Button>(path);
+		ASSERT_TRUE(button.object().isActiveInTree() && button.isInteractable()) << path;
+		button.click();
+	}
+	void run(double seconds) { app->run(seconds); }
+	void settled() {
+		RoomTest::settle();
+		app->run(.3);
+	}
+
+protected:
+	LostAnswers() {
+		registerEvents(), registerGrowth(), registerHeroes(), registerProfile(), registerQuests(), registerShop(), registerSocial();
+		RealMoney::isFree = true;
+		GlobalVariables::guide = 18;  // past all lessons
+		HeroChoice::str_list = {"1"};
+		OwnPlayer::user().Stronger = 1;
+		change({{"userData", {{"isStrong", 1}, {"level", 15}, {"gold", 50'000}, {"stone", 5'000}, {"talent", 50},
+		                      {"grail", 100}, {"candy", 50}, {"TarotCard", 5}}}});
+		// Every event runs today.
+		json rows = Calendar::activities();
+		std::string from = ServerClock::text(ServerClock::now() - ServerClock::day),
+		            to = ServerClock::text(ServerClock::now() + 2 * ServerClock::day);
+		for (auto& row : rows)
+			if (row["startTime"].get<std::string>().size() > 1) row.update({{"startTime", from}, {"endTime", to}});
+		GlobalConfigureTable::ActivityDic.assign(Utils::StringToT<std::vector<ValActivity>>(rows.dump()));
+	}
+	~LostAnswers() override {
+		GlobalVariables::guide = 0;
+		GlobalVariables::isEmail = false;
+		RealMoney::isFree = false;
+		ServerClock::setAhead(0);
+	}
+
+	Object& show(const Place& place) {
+		UIPage::ShowPage(place.page(), place.data);
+		settled();
+		app->run(.3);  // some ask half a second later
+		settled();
+		Object& page = *UIPage::registered(place.page())->gameObject;
+		if (place.way) place.way(*this, page);
+		settled();
+		return page;
+	}
+	// All that can be read and tapped.
+	static std::vector<std::string> look(const Object& part) {
+		static const std::regex clock(R"(\d+:\d\d(:\d\d)?)");
+		std::vector<std::string> all;
+		std::vector<Text*> texts;
+		part.collect(texts);
+		for (auto* text : texts)
+			if (text->object().isActiveInTree())
+				all.push_back(text->object().name() + ": " + std::regex_replace(text->text(), clock, "time"));
+		std::vector<Button*> buttons;
+		part.collect(buttons);
+		for (auto* button : buttons)
+			if (button->object().isActiveInTree())
+				all.push_back(button->object().name() + (button->isInteractable() ? " on" : " off"));
+		return all;
+	}
+	void closeNews() {
+		for (auto name : {"PublicUIRewardPage", "EmailUIRewardPage"})
+			if (auto* news = UIPage::registered(name); news && news->gameObject) news->Hide();
+		app->run(.1);
+	}
+};
+
+TEST_P(LostAnswers, CostNothingTwiceAndLeaveThePageTrue) {
+	auto& [place, cuts] = GetParam();
+	if (!place.has.is_null()) change(place.has);
+	if (place.lived) onServer([&](Player& player) { return place.lived(player), 0; });
+	open();
+	Object& page = show(place);
+	auto done = [&] { return onServer([&](Player& player) { return player.done[place.api]; }); };
+	int before = done(), asked = server().count(place.api);
+	server().script(place.api, {.drop = true, .times = cuts});
+	place.act(*this, page);
+	ASSERT_TRUE(wait([&] { return server().count(place.api) >= asked + 2; }));
+	settled();
+	closeNews();
+	settled();
+	EXPECT_EQ(done(), before + (cuts == 1 ? place.deeds : 1));
+	for (int currency : {100042, 100043, 100044, 100182, 100621, 100860, 100861, 100862, 100874})
+		EXPECT_EQ(OwnPlayer::balance(currency), onServer([&](Player& player) { return player.owned(1, currency); })) << currency;
+
+	if (place.way) place.way(*this, page);
+	auto seen = look(page.at(place.about));
+	page.destroy();
+	app->run(.1);
+	EXPECT_EQ(seen, look(show(place).at(place.about))) << "as one who comes back sees it";
+	EXPECT_THAT(errors, testing::IsEmpty());
+}
+
+// --- the places ---
+
+using Act = std::function<void(LostAnswers&, Object&)>;
+
+Act press(std::string first, std::string second = "") {
+	return [=](LostAnswers& test, Object& page) {
+		test.press(page, first);
+		if (!second.empty()) test.press(page, second);
+	};
+}
+Act tab(std::string button) {
+	return [=](LostAnswers& test, Object& page) {
+		if (page.at<Button>(button).isInteractable()) test.press(page, button);
+	};
+}
+// Each of them brings the next.
+Act press(std::vector<std::string> buttons) {
+	return [=](LostAnswers& test, Object& page) {
+		for (auto& path : buttons) test.press(page, path), test.settled(), test.run(2);
+	};
+}
+// In a list that copies its rows.
+Act inRow(std::string list, size_t row, std::string button = "") {
+	return [=](LostAnswers& test, Object& page) {
+		ASSERT_GT(page.at(list).childCount(), row);
+		test.press(*page.at(list).child(row), button);
+	};
+}
+Act inEvent(size_t row, std::string button = "") {
+	return [=](LostAnswers& test, Object& page) {
+		test.press(*page.at("panel").child(0)->at("rewardlist/slidepanel").child(row), button);
+	};
+}
+Object& besides(Object& page, const std::string& words, int up) {
+	std::vector<Text*> texts;
+	page.collect(texts);
+	for (auto* text : texts) {
+		if (!text->object().isActiveInTree() || text->text() != words) continue;
+		Object* row = &text->object();
+		for (int i = 0; i < up; ++i) row = row->parent();
+		return *row;
+	}
+	throw std::runtime_error("nothing says " + words);
+}
+// In the row that says so.
+Act besides(std::string words, std::string button, int up = 1) {
+	return [=](LostAnswers& test, Object& page) { test.press(besides(page, words, up), button); };
+}
+constexpr const char* mages = "ban_kuang/Scroll View/ban_heikuang_02/Content";
+// Once it is made.
+Act choose(std::string name) {
+	return [=](LostAnswers& test, Object& page) {
+		Object& cell = besides(page.at(mages), name, 3);
+		if (!test.shows(cell, "btn_hecheng") && test.shows(cell, "Button")) test.tap(cell, "Button");
+	};
+}
+Act then(Act first, Act second) {
+	return [=](LostAnswers& test, Object& page) {
+		first(test, page);
+		test.settled();
+		second(test, page);
+	};
+}
+void buyPoints(LostAnswers& test, Object& page) {
+	std::vector<StoreUIItem*> goods;
+	page.collect(goods);
+	for (auto* item : goods)
+		if (item->valStore.name == "Talent Points") return test.press(item->object(), "");
+	FAIL();
+}
+void watch(LostAnswers& test, Object&) {  // the wheel turns
+	test.run(8);
+}
+// In the pop-up that sells in any number.
+void buyFast(LostAnswers& test, Object&) {
+	test.press(test.canvas.at("PopupRoot/StoreUIFast(Clone)/ban"), "btn_goumai");
+}
+
+json things(std::initializer_list<std::pair<int, int>> list, int surface = 2) {
+	json all = json::array();
+	for (auto [id, count] : list) all.push_back({{"surface", surface}, {"gsid", id}, {"num", count}});
+	return {{"fragment", all}};
+}
+std::function<void(Player&)> did(std::initializer_list<std::pair<std::string, int>> deeds) {
+	return [deeds = std::vector(deeds)](Player& player) {
+		for (auto& [deed, times] : deeds) player.did(deed, times);
+	};
+}
+// The servers go on to a day of its run.
+std::function<void(Player&)> during(int event) {
+	return [event](Player& player) {
+		for (int days = 0; days < 5; ++days) {
+			ServerClock::setAhead(days * ServerClock::day);
+			if (Calendar::isOpen(Calendar::activity(event), player.state["userData"]["createDate"])) break;
+		}
+		for (auto deed : {"fight", "win"}) player.did(deed, 9);
+		player.notes("onlineWheel") = {{"day", ServerClock::today()}, {"taken", 0}, {"until", 0}};
+	};
+}
+void sendParcel(Player& player) {
+	bringMail(player);
+	sendMail(player, "Parcel", "Words.", goodsOf("1:100043:70"));
+}
+// Pip, with all that he needs to grow.
+json pip(int level) {
+	json has = things({{501, 9}, {502, 9}, {503, 9}, {504, 9}, {506, 9}, {201, 40}});
+	has["heroData"] = {{{"gsid", 1}, {"level", level}, {"skin", 0}}};
+	return has;
+}
+void liveADay(Player& player) {
+	SocketServers::Json result {{"userList", {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1}, {"hero", 1}, {"kill3", 1}}}}};
+	for (int i = 0; i < 4; ++i) credit(player, 33, result);
+}
+void turnCard(Player& player) {
+	player.today("quests")["1"] = {{"row", 2}, {"from", 0}, {"isFlipped", true}};
+	player.did("win");
+}
+
+std::vector<Place> places() {
+	const std::string card = "QuestUIMainRichang/", event = "panel/", shelf = "ScrollPanel/SlidePanel",
+	                  letter = "ban_youjianxiangqing", awakening = "awaken_btn_kongzhiban/", fate = awakening + "awaken_ban_tianfu/",
+	                  firstOption = "/awaken_dh_xuanze_01/awaken_tu_icon";
+	return {
+	    {"StoreUIPage_Goods", "/goodsbuy", 2, {}, {}, buyPoints},
+	    {"StoreUIExchange_Goods", "/exchange", 4, {}, {}, then(inRow("Scroll View/ban_heikuang/Content", 0, "ban"), buyFast)},
+	    {"ProfiteerUIPage_Goods", "/goodsbuy", {}, {}, {}, press("profiteer_UI/bag2"), "profiteer_UI"},
+	    {"ProfiteerUIPage_Restock", "/refreshprofiteer", {}, {}, {},
+	     press("profiteer_UI/profiteer_btn_shuaxin", "MoveFriendUIPage/content/btn_confirm"), "profiteer_UI"},
+	    {"GiftUIPage_Pass", "/goodsbuy", {}, {}, {}, then(inRow(shelf, 2), press("StoreUIPackage/btn_goumai"))},
+	    {"LuckGift_Bag", "/goodsbuy", {}, {},
+	     [](Player& player) { player.notes("luckyBags") = {{"since", ServerClock::dayNumber() - 3}}; },
+	     inRow("StoreUIPackage/Plane/Connect", 0, "btn_goumai")},
+	    {"DailyTask_QuickSale", "/quickshop", 2, {}, {},
+	     [](LostAnswers& test, Object& page) { StoreFastPanel::Offer(2, {UIPage::registered<DailyTask>(), &DailyTask::SetData});
+		     buyFast(test, page);
+	     }},
+	    {"DailyTask_Turn", "/dailyreward", 2, {}, {}, press(card + "btn_quest/btn_mianfei")},
+	    {"DailyTask_Quest", "/dailyreward", 2, {}, turnCard, press(card + "rankreward/button_lingqu")},
+	    {"DailyTask_Level", "/dailyreward", 1, {}, {}, press("QuestUIMainLevel/Huadong/ItemsPlane/ban_item1")},
+	    {"DailyTask_Cat", "/dailyreward", 3, {}, [](Player& player) { player.notes("catGames") = {"cat1"}; },
+	     [](LostAnswers&, Object&) { UIPage::registered<DailyTask>()->CatGame(20); }},
+	    {"LivenessUIPage_Task", "/livenessreward", {}, {}, did({{"win", 1}}), besides("Win a duel (1/1)", "btn_lingqu")},
+	    {"LivenessUIPage_Chest", "/livenessreward", {}, {}, did({{"win", 1}, {"chat", 1}}),
+	     press("Speed_of_progress/liveness/obj0/icon")},
+	    {"AchievementUIPage_Step", "/achievereward", {}, {}, did({{"kill", 1}}), press("desc/btn_get")},
+	    {"PublicUISignInPage_Day", "/signin", {}, {}, {}, press("content/day_group/day_item0")},
+	    {"PublicUISignInPage_Days", "/signinadd", {}, {},
+	     [](Player& player) { player.notes("signin") = {{"days", 10}, {"last", ""}, {"taken", json::array()}}; },
+	     inRow("content/Panels/Viewport/Content", 1)},
+	    {"SevenDaysUIPage_Task", "/magicreward", {}, {}, did({{"fight.1", 1}}), press("DataForDeal/lingqu")},
+	    {"PublicUIActivityPage_Wheel", "/activereward", 3, {}, during(3), then(inRow("panel", 0, "button_01"), watch)},
+	    {"PublicUIActivityPage_Levels", "/activereward", 5, {}, during(5),
+	     inEvent(2, "button_lingqu")},
+	    {"PublicUIActivityPage_City", "/activereward", 7, {}, during(7), inEvent(1)},
+	    {"PublicUIActivityPage_FreeDraw", "/activereward", 8, {}, during(8), inRow("panel", 0, "button_free/button_03")},
+	    {"PublicUIActivityPage_Tickets", "/activereward", 11, {}, during(11), then(inRow("panel", 0, "button_01"), watch)},
+	    {"EmailUIPage_One", "/emailreward", {}, {}, sendParcel, press(letter + "/btn_get"), letter, besides("Parcel", "")},
+	    {"EmailUIPage_All", "/emailreward", {}, {}, sendParcel, press("btn_getlrewards")},
+	    {"PackageUIPage_Hero", "/synthetize", {}, things({{203, 20}}), {}, besides("Nell Saltmarsh", "btn_hecheng", 3), mages,
+	     choose("Nell Saltmarsh")},
+	    {"PackageUIPage_Lineup", "/changecast", {}, {}, {}, press("kuaijiezhenrong/btn_two/off"), "kuaijiezhenrong"},
+	    {"CollectUIPage_Pet", "/synthetize", 1, things({{322, 20}}), {}, besides("Professor Hoot", "btn_hecheng", 3), mages,
+	     choose("Professor Hoot")},
+	    {"CollectUIPage_Companion", "/equipment", 3, {}, {}, besides("Soot", "ban_shangzhen", 3), mages,
+	     choose("Soot")},
+	    {"DowerUIPage_Talent", "/genius", {}, {}, {}, press("ban_xiangqing/btn_danci"), "HeroGenius_tu_tianfu"},
+	    {"DowerUIPage_Wash", "/wash", {}, {}, {},
+	     press({"ban_xiangqing/btn_danci", "AwakenUIQianghua", "HeroGenius_tu_tianfu/btn_xidian", "wash/btn_wash1"}),
+	     "HeroGenius_tu_tianfu"},
+	    {"AwakenUIPage_Level", "/upgrade", 0, pip(0), {},
+	     press({awakening + "awaken_ban_shuxing/awaken_btn_jinjieanniu", "AwakenUIDrop2(Clone)" + firstOption}), "awaken_ban_titel"},
+	    {"AwakenUIPage_Fate", "/fate", 0, pip(3), {},
+	     press({fate + "awaken_tu_fazhan/slot_2", fate + "awaken_btn_mingyunbianzhi",
+	            "AwakenUIMingyun(Clone)/content/btn_confirm", "AwakenUIDrop2(Clone)" + firstOption}),
+	     fate + "awaken_tu_fazhan", tab(awakening + "awaken_btn_tianfuanniu_02")},
+	    {"AwakenUIPage_Meditation", "/meditation", 0, pip(7), {},
+	     press({awakening + "awaken_ban_juexingOff/awaken_btn_minxiang",
+	            "AwakenUIDrop(Clone)" + firstOption, "AwakenUIDrop(Clone)" + firstOption}),
+	     awakening, tab(awakening + "awaken_btn_tianfuanniu_03")},
+	    {"MemoirUIPage_Diary", "/receive", "Pip Tallow:True", {}, liveADay,
+	     inRow("riji_yemian/ban_rijis", 0, "tu_item/Button"), "riji_yemian", tab("btn_riji")},
+	    {"AstrologyUIPage2_Open", "/unbox", {}, things({{100175, 6}}, 1),
+	     [](Player& player) { player.notes("starBoxes")["openings"] = {{"100175", {{"mode", 1}, {"since", 0}}}}; },
+	     then(press("BoxChangeSwitch/box_01/btn_lijikaixiang"), watch), "BoxChangeSwitch", {}, 2},
+	    {"AstrologyUIPage2_Begin", "/unbox", {}, things({{100175, 6}}, 1), {},
+	     press("BoxChangeSwitch/box_01/ban", "BoxChangeSwitch/box_01/btn_jiesuokaixiang")},
+	    {"InfoUIPage_Name", "/newuser", 0, {}, {}, [](LostAnswers& test, Object& page) {
+		     Object& account = page.at("tabcontrol/Panels/panel0");
+		     test.press(account, "btn_nameedit");
+		     account.at<InputField>("InputName/text_info/input_uid").setText("Juniper " + OwnPlayer::user().m_uid);
+		     test.press(account, "InputName/btn_goumai");
+	     }},
+	};
+}
+
+INSTANTIATE_TEST_SUITE_P(Pages, LostAnswers, testing::Combine(testing::ValuesIn(places()), testing::Values(1, 2)),
+                         [](auto& info) {
+	                         return std::get<0>(info.param).name + (std::get<1>(info.param) == 1 ? "_CutOnce" : "_CutTwice");
+                         });
+
+}  // namespace
