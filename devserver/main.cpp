@@ -53,8 +53,10 @@ int main(int count, char** args) {
 		servers.players.beginWithTutorial();  // only now: those who played before have learnt their way
 		std::string published;  // the day whose calendar the tables have
 		auto publishCalendar = [&] {
-			if (options.bundles.empty() || std::exchange(published, ServerClock::today()) == ServerClock::today()) return;
+			if (options.bundles.empty() || published == ServerClock::today()) return;
+			std::string today = ServerClock::today();
 			Calendar::publish(servers.http, options.bundles);
+			published = today;  // if it went wrong, the next second tries again
 		};
 		publishCalendar();
 		servers.rooms.liven();

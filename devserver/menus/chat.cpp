@@ -109,8 +109,12 @@ json& listIn(json& notes) {
 json& catsWaitingFor(Player& player) {
 	return listIn(player.notes("catGames"));
 }
-json& catsPlayedWith(Player& player) {
+json& catsOfToday(Player& player) {
 	return listIn(player.today("cats"));
+}
+// Those that were there at midnight are still known the day after.
+json& catsPlayedWith(Player& player) {
+	return listIn(player.notes("catsPlayed"));
 }
 bool has(const json& cats, const json& cat) {
 	return std::find(cats.begin(), cats.end(), cat) != cats.end();
@@ -122,18 +126,21 @@ Json meetCat(Players& players, const json& message, const std::string& uid) {
 	Player* player = players.byUid(uid);
 	std::string cat = message.is_object() ? textOf(message, "talkID") : "";
 	if (!player || cat.empty()) return {{"code", BadRequest}};
-	json &played = catsPlayedWith(*player), waiting = json::array();
+	json played = json::array(), waiting = json::array();
 	bool isFound = false;
 	for (auto& line : book(players)["lines"]) {
 		if (!isThere(line)) continue;
+		if (has(catsPlayedWith(*player), line["talkID"])) played.push_back(line["talkID"]);
 		if (line["talkID"] == cat)
 			isFound = true;
 		else if (has(catsWaitingFor(*player), line["talkID"]))
 			waiting.push_back(line["talkID"]);
 	}
-	if (has(played, cat)) return {{"code", HaveItAlready}};
+	catsPlayedWith(*player) = played;
+	json& today = catsOfToday(*player);
+	if (has(played, cat) || has(today, cat)) return {{"code", HaveItAlready}};
 	if (!isFound) return {{"code", NoCat}};
-	if (played.size() + waiting.size() >= catsADay) return {{"code", EnoughCats}};
+	if (today.size() + waiting.size() >= catsADay) return {{"code", EnoughCats}};
 	waiting.push_back(cat);
 	catsWaitingFor(*player) = waiting;
 	return {{"code", 200}};
@@ -186,7 +193,7 @@ json endCatGame(Player& player, int taps) {
 	constexpr int coinsATap = 5, tapsASecond = 12;
 	json& waiting = catsWaitingFor(player);
 	if (waiting.empty()) return {{"code", NotYet}};
-	catsPlayedWith(player).push_back(waiting.back());
+	for (auto* played : {&catsOfToday(player), &catsPlayedWith(player)}) played->push_back(waiting.back());
 	waiting.erase(waiting.size() - 1);
 	int seconds = 0;
 	for (auto& row : designTable("val_num"))

@@ -95,7 +95,8 @@ json showWheel(Players&, Event& event) {
 json turnWheel(Players&, Event& event, const json&) {
 	Patience patience(event.player);
 	if (patience.left() < 1) return {{"code", WheelRests}};
-	if (patience.remaining() > 0) return {{"code", NotYet}};
+	constexpr int64_t clocksDiffer = 1500;  // the page counts in whole seconds
+	if (patience.remaining() > clocksDiffer) return {{"code", NotYet}};
 	int won = spin(event);
 	patience.notes["taken"] = patience.taken() + 1;
 	patience.wait();

@@ -83,10 +83,15 @@ int stateOfAchievement(Player& player, const json& row) {
 }
 
 json achievements(Player& player) {
-	std::map<int, std::string> finished;  // by line; the page goes on after the last one
+	// By line, as far as none was left out: the page goes on after the last one.
+	std::map<int, std::string> finished;
+	std::set<int> hasGap;
 	for (auto& row : designTable("val_achieve")) {
 		auto& list = finished[row["type"]];
-		if (isNoted(player.notes("achievements"), row["id"])) list += (list.empty() ? "" : ",") + row["id"].dump();
+		if (!isNoted(player.notes("achievements"), row["id"]))
+			hasGap.insert(row["type"].get<int>());
+		else if (!hasGap.contains(row["type"]))
+			list += (list.empty() ? "" : ",") + row["id"].dump();
 	}
 	json lines = json::array();
 	for (auto& [type, list] : finished)

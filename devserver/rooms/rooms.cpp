@@ -87,8 +87,8 @@ struct Rooms::Impl {
 
 	// --- rooms ---
 
-	Room* roomOf(const std::string& uid, const Json& message) {  // when that is the one meant
-		Room* room = seats.find(text(message, "roomNum"));
+	WaitingRoom* roomOf(const std::string& uid, const Json& message) {  // when that is the one meant
+		WaitingRoom* room = seats.find(text(message, "roomNum"));
 		return room && room->find(uid) ? room : nullptr;
 	}
 
@@ -108,7 +108,7 @@ struct Rooms::Impl {
 	}
 
 	Json leaveRoom(const Json& message, const std::string& uid) {
-		Room* room = roomOf(uid, message);
+		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		std::string other = text(message, "uid");
 		if (other.empty() || other == uid) return seats.remove(uid), code(Done);
@@ -118,7 +118,7 @@ struct Rooms::Impl {
 	}
 
 	Json exchange(const Json& message, const std::string& uid) {
-		Room* room = roomOf(uid, message);
+		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		int to = ::number(message, "order", -1);
 		if (to < 0 || to >= Mode::of(room->type).seats || std::ranges::count(room->mages, to, &Mage::seat)) return code(RoomFull);
@@ -127,7 +127,7 @@ struct Rooms::Impl {
 	}
 
 	Json prepare(const Json& message, const std::string& uid) {
-		Room* room = roomOf(uid, message);
+		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		bool ready = ::number(message, "type") == 1;
 		if (ready && !mayEnter(uid, room->type)) return code(NoCoins);
@@ -145,7 +145,7 @@ struct Rooms::Impl {
 		return player && change(*player);
 	}
 
-	Mage* dressAgain(Room& room, const std::string& uid) {
+	Mage* dressAgain(WaitingRoom& room, const std::string& uid) {
 		Mage& old = *room.find(uid);
 		Mage mage = mageOf(uid);
 		mage.seat = old.seat, mage.group = old.group, mage.isHost = old.isHost, mage.isReady = old.isReady;
@@ -155,14 +155,14 @@ struct Rooms::Impl {
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
 		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
-		if (Room* room = roomOf(uid, message)) seats.tell(*room, News::Dressed, dressAgain(*room, uid)->json());
+		if (WaitingRoom* room = roomOf(uid, message)) seats.tell(*room, News::Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
 	}
 
 	Json wear(const Json& message, const std::string& uid) {
 		int skin = ::number(message, "skin");
 		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
-		if (Room* room = roomOf(uid, message)) {
+		if (WaitingRoom* room = roomOf(uid, message)) {
 			seats.tell(*room, News::Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
 		}
 		return code(Done);
@@ -177,7 +177,7 @@ struct Rooms::Impl {
 			leaveEverything(uid);
 			return searchSoon(againstComputer, {mageOf(uid)}, ::number(message, "hard"));
 		}
-		Room* room = roomOf(uid, message);
+		WaitingRoom* room = roomOf(uid, message);
 		if (!room || !room->find(uid)->isHost) return code(NoRoom);
 		for (auto& mage : room->mages)
 			if (!mage.isHost && !mage.isReady) return code(NotReady);
@@ -231,7 +231,7 @@ struct Rooms::Impl {
 
 	Json invite(const Json& message, const std::string& uid) {
 		std::string number = text(message, "roomNum"), friendUid = text(message, "uid");
-		Room* room = roomOf(uid, message);
+		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		if (room->isFull()) return code(RoomFull);
 		if (auto* friendly = neighbour(friendUid)) {
@@ -243,7 +243,7 @@ struct Rooms::Impl {
 		return code(Done);
 	}
 
-	void sendInvitation(const std::string& to, const std::string& number, const Room& room, const Mage& from) {
+	void sendInvitation(const std::string& to, const std::string& number, const WaitingRoom& room, const Mage& from) {
 		sockets.pushTo(to, "invite",
 		               {{"roomNum", number},
 		                {"uid", from.uid},
@@ -256,18 +256,18 @@ struct Rooms::Impl {
 	bool isFree(const Neighbour& friendly) { return whereIs(friendly.mage.uid, friendly.whereabouts) == Free; }
 
 	void accept(const std::string& number, const Neighbour& friendly) {
-		Room* room = seats.find(number);
+		WaitingRoom* room = seats.find(number);
 		if (!room || room->isFull() || !isFree(friendly)) return;
 		seats.add(*room, friendly.mage);
 		sockets.later(pace.friendly, [this, number, uid = friendly.mage.uid] {
-			Room* room = seats.find(number);
+			WaitingRoom* room = seats.find(number);
 			if (Mage* mage = room ? room->find(uid) : nullptr) seats.setReady(*room, *mage, true);
 		});
 	}
 
 	Json invited(const Json& message, const std::string& uid) {
 		std::string number = text(message, "roomNum");
-		Room* room = seats.find(number);
+		WaitingRoom* room = seats.find(number);
 		if (!room) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		if (room->isFull() && !room->find(uid)) return code(RoomFull);
@@ -277,7 +277,7 @@ struct Rooms::Impl {
 			if (mage.uid != uid) others.push_back(mage.json());
 		if (!room->find(uid)) seats.add(*room, mageOf(uid));
 		sockets.later(0, [this, uid, number] {  // behind the answer
-			if (Room* room = seats.find(number)) seats.tellMoves(*room, uid);
+			if (WaitingRoom* room = seats.find(number)) seats.tellMoves(*room, uid);
 		});
 		return {{"code", int(Done)}, {"user", others}};
 	}
@@ -302,14 +302,14 @@ struct Rooms::Impl {
 			seats.open(number, league, friendly.mage);
 			sendInvitation(uid, number, *seats.find(number), friendly.mage);
 			sockets.later(pace.patience, [this, number] {
-				if (Room* room = seats.find(number); room && room->isDeserted()) seats.close(number);
+				if (WaitingRoom* room = seats.find(number); room && room->isDeserted()) seats.close(number);
 			});
 			return;
 		}
 	}
 	void lookAround(const std::string& number) {
 		sockets.later(pace.friendly, [this, number] {
-			Room* room = seats.find(number);
+			WaitingRoom* room = seats.find(number);
 			if (!room) return;
 			auto host = std::ranges::find(room->mages, true, &Mage::isHost);
 			if (!host->isBot || !std::ranges::all_of(room->mages, &Mage::isReady)) return;

@@ -7,7 +7,7 @@
 #include "devserver/rooms/mage.h"
 
 // Friends who get ready together, in the order in which they came.
-struct Room {
+struct WaitingRoom {
 	int type = 1;
 	std::vector<Mage> mages;
 
@@ -26,19 +26,19 @@ public:
 	explicit Seats(SocketServers& sockets) : sockets(sockets) {}
 
 	void open(const std::string& number, int type, Mage host);
-	Room* find(const std::string& number);        // none when there is no such room
-	Room* roomOf(const std::string& uid);         // none when he sits nowhere
-	void add(Room& room, Mage mage);
-	void move(Room& room, Mage& mage, int seat);
-	void tellMoves(const Room& room, const std::string& uid);  // how the others have moved, to somebody who comes later
-	void setReady(Room& room, Mage& mage, bool isReady);
+	WaitingRoom* find(const std::string& number);        // none when there is no such room
+	WaitingRoom* roomOf(const std::string& uid);         // none when he sits nowhere
+	void add(WaitingRoom& room, Mage mage);
+	void move(WaitingRoom& room, Mage& mage, int seat);
+	void tellMoves(const WaitingRoom& room, const std::string& uid);  // how the others have moved, to somebody who comes later
+	void setReady(WaitingRoom& room, Mage& mage, bool isReady);
 	void remove(const std::string& uid);          // the next one is host; a deserted room is closed
 	std::vector<Mage> close(const std::string& number);  // they go on together, or nobody has come
-	void tell(const Room& room, News news, const Json& info);
+	void tell(const WaitingRoom& room, News news, const Json& info);
 
 private:
-	void tell(const Room& room, const char* route, int type, const Json& info);
+	void tell(const WaitingRoom& room, const char* route, int type, const Json& info);
 
 	SocketServers& sockets;
-	std::map<std::string, Room> rooms;  // by number
+	std::map<std::string, WaitingRoom> rooms;  // by number
 };

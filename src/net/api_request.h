@@ -43,6 +43,9 @@ inline bool onlyAsks(std::string_view api) {
 // keeps the player's state asks for it then, and lets the open pages do the same.
 inline std::function<void()> catchUp = [] {};
 
+// While the pages do so. What they send then is not followed by the same once more, or it would never end.
+inline bool isCatchingUp = false;
+
 inline int changes = 0;  // answered since the game began
 
 }  // namespace ApiRequests

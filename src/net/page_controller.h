@@ -92,8 +92,9 @@ protected:
 		ApiRequests::begin(api, record);
 		std::string checkID = ApiRequests::checkIdOf(record), url = ServerAddress::getApiUrl(api);
 		PageRequest& call = keep(checkID, url, std::move(answered));
-		call.isChange = !ApiRequests::onlyAsks(api);
-		if (call.isChange)
+		bool changes = !ApiRequests::onlyAsks(api);
+		call.isChange = changes && !ApiRequests::isCatchingUp;
+		if (changes)
 			call.again = [this, url, checkID, record]() mutable {
 				record.isRetry = 1;
 				m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);

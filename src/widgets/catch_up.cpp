@@ -5,6 +5,14 @@
 #include "widgets/own_player.h"
 #include "widgets/player_refresh.h"
 
+static void letPagesAsk() {
+	struct Mark {
+		Mark() { ApiRequests::isCatchingUp = true; }
+		~Mark() { ApiRequests::isCatchingUp = false; }
+	} mark;
+	UIPage::CatchUpAll();
+}
+
 class CatchUp::Controller : public PageController<CatchUp> {
 public:
 	using PageController::PageController;
@@ -14,7 +22,7 @@ public:
 		forget("/getdata");
 		request("/getdata", PlayerRefresh::question(), &Controller::OnData, OwnPlayer::heroChanges)
 		    .onRefused([](int) {})
-		    .onLost([] { UIPage::CatchUpAll(); });
+		    .onLost(letPagesAsk);
 	}
 
 private:
@@ -22,7 +30,7 @@ private:
 		PATCHABLE(CatchUp::Controller::OnData, this, answer, changes);
 		if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
 		PlayerRefresh(answer).Apply(*SavedData::s_instance);
-		UIPage::CatchUpAll();
+		letPagesAsk();
 	}
 };
 

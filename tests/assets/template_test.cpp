@@ -114,10 +114,10 @@ TEST_F(TemplateTest, RepeatsCountOrGoThroughValues) {
 }
 
 TEST_F(TemplateTest, UsedTemplatesTakeChangesAndAdditions) {
-	auto find = [](std::string_view path) -> std::optional<Fragment> {
-		if (path == "loop") return Fragment {R"(<object><use template="loop"/></object>)", "loop.xml"};
+	auto find = [](std::string_view path) -> std::optional<TemplateText> {
+		if (path == "loop") return TemplateText {R"(<object><use template="loop"/></object>)", "loop.xml"};
 		if (path != "common/cell") return {};
-		return Fragment {R"(<object class="Shelf" size="10" count="1"><object name="icon"><component class="Shelf"/>
+		return TemplateText {R"(<object class="Shelf" size="10" count="1"><object name="icon"><component class="Shelf"/>
 			</object></object>)",
 		                 "cell.xml"};
 	};

@@ -128,6 +128,17 @@ TEST_F(RecordsTest, AnotherPlayersProfileCanBeFollowed) {
 	EXPECT_THAT(errors, IsEmpty());
 }
 
+TEST_F(RecordsTest, ASilentServerIsAskedAgainButNotForEver) {
+	auto& http = servers().http;
+	http.script("/strong", {.drop = true});
+	UIPage::ShowPage<MainUIUPQuest>();
+	constexpr int twiceEach = 4;  // when it opens, and when the pages catch up
+	ASSERT_TRUE(wait([&] { return http.count("/strong") >= twiceEach; }));
+	app->run(1);
+	EXPECT_EQ(http.count("/strong"), twiceEach);
+	http.clearScripts();
+}
+
 TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	UIPage::ShowPage<MainUIUPQuest>();
 	auto* quest = UIPage::registered<MainUIUPQuest>();

@@ -213,6 +213,12 @@ TEST_F(ChatTest, ThereAreAFewCatsADayAndTheyDontWaitForEver) {
 	EXPECT_EQ(meets(1), 200);
 	EXPECT_EQ(meets(2), 200);
 	EXPECT_EQ(meets(3), 2046);
+	{
+		std::lock_guard hold(servers().players.lock);
+		servers().players.byUid(reader->uid)->keptToday = {{"day", "yesterday"}};
+	}
+	EXPECT_EQ(meets(0), 1038) << "midnight makes no new cat of it";
+	EXPECT_EQ(meets(3), 200);
 	ServerClock::setAhead(25 * ServerClock::hour);
 	EXPECT_EQ(meets(4), 2043);
 	openTab(3);

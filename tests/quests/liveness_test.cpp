@@ -142,10 +142,12 @@ TEST_F(AchievementsTest, NoneIsClaimedBeforeTheOneBeforeIt) {
 	for (auto [id, code] : {std::pair(3, 1039), {1, 200}, {3, 1039}, {2, 200}, {3, 200}, {11, 1039}})
 		EXPECT_EQ(codeOf("/achievereward", {{"sid", id}}), code) << id;
 	// Earlier this wasn't so.
-	onServer([](Player& player) { return player.notes("achievements") = {3, 1, 2}; });
-	openPage();
-	EXPECT_EQ(title(), "Peacemaker·IV");
-	EXPECT_TRUE(isLit(0));
+	for (auto& [claimed, next] : {std::pair(nlohmann::json {3, 1, 2}, "Peacemaker·IV"), {{3, 1}, "Peacemaker·II"}}) {
+		onServer([&](Player& player) { return player.notes("achievements") = claimed; });
+		openPage();
+		EXPECT_EQ(title(), next);
+		EXPECT_TRUE(isLit(0));
+	}
 }
 
 TEST_F(AchievementsTest, ALineShowsWhereItsLastClaimLeads) {

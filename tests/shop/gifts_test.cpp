@@ -76,6 +76,16 @@ TEST_F(Merchant, BringsNewGoodsTwiceADayAndForAFewStones) {
 	openCart();
 	tap(page(), "profiteer_UI/bag1");
 	EXPECT_TRUE(wait([&] { return toast() == codeText(1024); }));
+	// Nor what he has by now.
+	{
+		std::lock_guard hold(servers().players.lock);
+		for (auto& row : designTable("val_profiteer"))
+			if (row["gsid"] == "4:63") player().notes("merchant")["goods"] = {row["id"], 5, 6};
+		player().give(Goods::Collection, 63, 1);
+	}
+	openCart();
+	tap(page(), "profiteer_UI/bag1");
+	EXPECT_TRUE(wait([&] { return toast() == codeText(1025); }));
 }
 
 TEST_F(Merchant, TalksNowAndThen) {

@@ -72,12 +72,12 @@ std::map<std::string, std::set<std::string>> Source::check() {
 
 void Source::check(const File& file, std::set<std::string>* needs) {
 	std::string text = Paths::readWhole(file.path);
-	auto find = [&](std::string_view path) -> std::optional<Fragment> {
+	auto find = [&](std::string_view path) -> std::optional<TemplateText> {
 		auto found = templates.find(lowered(path));
 		if (found == templates.end()) return {};
 		auto& [used, bundle] = found->second;
 		if (needs && !bundle.empty()) needs->insert(bundle);
-		return Fragment {Paths::readWhole(used->path), used->path};
+		return TemplateText {Paths::readWhole(used->path), used->path};
 	};
 	try {
 		TemplateUse use;

@@ -55,11 +55,11 @@ public:
 		return out;
 	}
 
-	std::optional<Fragment> fragment(std::string_view asset) {
+	std::optional<TemplateText> fragment(std::string_view asset) {
 		auto* entry = find(asset, AssetKind::Template);
 		auto text = entry ? read(entry->second) : std::nullopt;
 		if (!text) return {};
-		return Fragment {std::move(*text), name + "/" + entry->first};
+		return TemplateText {std::move(*text), name + "/" + entry->first};
 	}
 
 	const std::string& bundleName() const { return name; }
@@ -114,7 +114,7 @@ std::shared_ptr<Bundle> Assets::openBundle(const std::string& file) {
 	return bundle;
 }
 
-std::optional<Fragment> findBundleFragment(std::string_view bundle, std::string_view asset) {
+std::optional<TemplateText> findBundleFragment(std::string_view bundle, std::string_view asset) {
 	for (auto& known : opened())
 		if (auto b = known.lock(); b && lowered(b->bundleName()) == lowered(bundle)) return b->fragment(asset);
 	// Not opened yet: the one that came with the app.

@@ -85,9 +85,9 @@ std::vector<SpritePtr> Assets::spritesOf(std::string_view texturePath) {
 	return out;
 }
 
-std::optional<Fragment> findFragment(std::string_view path) {
+std::optional<TemplateText> findFragment(std::string_view path) {
 	if (auto* file = index().find(path, AssetKind::Template))
-		return Fragment {Paths::readWhole(file->second), file->first};
+		return TemplateText {Paths::readWhole(file->second), file->first};
 	size_t slash = path.find('/');
 	if (slash == path.npos) return {};
 	return findBundleFragment(path.substr(0, slash), path.substr(slash + 1));

@@ -6,5 +6,5 @@
 #include "engine/assets/template_reader.h"
 
 // The text of a template that another one uses: a resource path, or "bundle/asset" of an opened or shipped bundle.
-std::optional<Fragment> findFragment(std::string_view path);
-std::optional<Fragment> findBundleFragment(std::string_view bundle, std::string_view asset);
+std::optional<TemplateText> findFragment(std::string_view path);
+std::optional<TemplateText> findBundleFragment(std::string_view bundle, std::string_view asset);

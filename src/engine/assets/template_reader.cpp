@@ -262,7 +262,7 @@ private:
 
 	// Read once, however often a template uses it.
 	struct Used {
-		Fragment text;
+		TemplateText text;
 		pugi::xml_document document;
 	};
 

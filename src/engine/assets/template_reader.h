@@ -12,10 +12,10 @@
 // Builds templates from their XML. What the elements and attributes mean is told in docs/content.md.
 
 // The text of a template that another one uses, by the path written there, and how to call it in messages.
-struct Fragment {
+struct TemplateText {
 	std::string text, file;
 };
-using FindFragment = std::function<std::optional<Fragment>(std::string_view path)>;
+using FindFragment = std::function<std::optional<TemplateText>(std::string_view path)>;
 
 struct TemplateUse {
 	std::set<std::string> fragments;       // as written
