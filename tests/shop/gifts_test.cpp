@@ -1,3 +1,4 @@
+#include "devserver/tables.h"
 #include "engine/platform/preferences.h"
 #include "framework/utils/time_utils.h"
 #include "shop/gift_panels.h"
