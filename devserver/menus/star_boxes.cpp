@@ -113,12 +113,13 @@ std::vector<Find> unpack(int box, int boxes, int score) {
 	if (list.empty()) return prizes;
 	std::vector<size_t> order(list.size());
 	std::iota(order.begin(), order.end(), 0);
-	for (int i = 0; i < boxes; ++i) {
+	size_t sure = std::min(order.size(), size_t(1 + others));
+	size_t all = std::min(order.size(), sure + size_t(std::clamp(score / bar, 0, mostBars)));
+	for (int opened = 0; opened < boxes; ++opened) {
 		std::shuffle(order.begin() + 1, order.end(), dice());
-		for (size_t entry : order | std::views::take(1 + others)) add(entry, false);
+		for (size_t i = 0; i < sure; ++i) add(order[i], false);
 	}
-	for (size_t entry : order | std::views::drop(1 + others) | std::views::take(std::clamp(score / bar, 0, mostBars)))
-		add(entry, true);
+	for (size_t i = sure; i < all; ++i) add(order[i], true);
 	return prizes;
 }
 

@@ -115,7 +115,8 @@ protected:
 };
 
 TEST_P(LostAnswers, CostNothingTwiceAndLeaveThePageTrue) {
-	auto& [place, cuts] = GetParam();
+	auto& place = std::get<0>(GetParam());
+	int cuts = std::get<1>(GetParam());
 	if (!place.has.is_null()) change(place.has);
 	if (place.lived) onServer([&](Player& player) { return place.lived(player), 0; });
 	open();

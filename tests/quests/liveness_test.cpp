@@ -143,7 +143,7 @@ TEST_F(AchievementsTest, NoneIsClaimedBeforeTheOneBeforeIt) {
 		EXPECT_EQ(codeOf("/achievereward", {{"sid", id}}), code) << id;
 	// Earlier this wasn't so.
 	for (auto& [claimed, next] : {std::pair(nlohmann::json {3, 1, 2}, "Peacemaker·IV"), {{3, 1}, "Peacemaker·II"}}) {
-		onServer([&](Player& player) { return player.notes("achievements") = claimed; });
+		onServer([done = claimed](Player& player) { return player.notes("achievements") = done; });
 		openPage();
 		EXPECT_EQ(title(), next);
 		EXPECT_TRUE(isLit(0));
