@@ -1,4 +1,5 @@
 #include "tests/events/events_fixture.h"
+#include "widgets/catch_up.h"
 
 namespace {
 
@@ -43,6 +44,16 @@ TEST_F(SignInTest, EveryDayBringsItsRewardOnceAndASkippedOneLosesNothing) {
 	show();
 	EXPECT_EQ(week(), "#!-----");
 	save("sign_in");
+}
+
+TEST_F(SignInTest, LeftOpenOverMidnightItShowsTheNewDay) {
+	show();
+	dayItem(0).get<Button>()->click();
+	ASSERT_TRUE(isRewarded());
+	ASSERT_TRUE(wait([&] { return week() == "#------"; }));
+	ServerClock::setAhead(day);
+	CatchUp::Begin();
+	EXPECT_TRUE(wait([&] { return week() == "#!-----"; }));
 }
 
 TEST_F(SignInTest, AFullWeekStaysForTheDayThenTheNextOneBegins) {

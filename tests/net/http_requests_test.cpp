@@ -60,10 +60,10 @@ TEST_F(NetHttpTest, AFailedRequestIsSentAgainUnderItsCheckId) {
 	signIn();
 	auto buy = [](int item) { return ReqThirdEquipment {.gsid = item}; };
 	int made = 0;
-	server().route("/equipment", [&](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
-	server().script("/equipment", {.drop = true, .times = 2});
-	post("/equipment", buy(7), 1);
-	post("/equipment", buy(8), 1);
+	server().route("/trial", [&](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
+	server().script("/trial", {.drop = true, .times = 2});
+	post("/trial", buy(7), 1);
+	post("/trial", buy(8), 1);
 	server().script("/collect", {.status = 500});
 	post("/collect", ReqThirdCollect {.type = 3}, 2);
 
@@ -71,8 +71,8 @@ TEST_F(NetHttpTest, AFailedRequestIsSentAgainUnderItsCheckId) {
 	ASSERT_TRUE(again);
 	EXPECT_EQ(again->gsid, 8) << "the newest of its kind, though another API failed since";
 	again->isRetry = 1;
-	post("/equipment", *again, 1);
-	EXPECT_EQ(server().lastRequest("/equipment")["isRetry"], 1);
+	post("/trial", *again, 1);
+	EXPECT_EQ(server().lastRequest("/trial")["isRetry"], 1);
 	EXPECT_EQ(made, 2) << "the server knows it by its check id";
 
 	auto collect = http.peekTopReqParamsValObj<ReqThirdCollect>();
@@ -115,7 +115,7 @@ struct TestPage::Controller : PageController<TestPage> {
 	std::vector<std::string> seen;
 
 	PageRequest& Equip(int item, Ref<Object> row) {
-		return request("/equipment", ReqThirdEquipment {.gsid = item}, &Controller::OnEquipped, item, row);
+		return request("/trial", ReqThirdEquipment {.gsid = item}, &Controller::OnEquipped, item, row);
 	}
 	PageRequest& Count(std::string item) {
 		return request("/publictip", ReqThirdNumHave {.formtype = item}, &Controller::OnCounted, item);
@@ -132,7 +132,7 @@ class PageControllerTest : public HttpTest {
 protected:
 	PageControllerTest() {
 		signIn();
-		server().route("/equipment", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
+		server().route("/trial", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
 		page->gameObject = app->root().addChild("page");
 	}
 	bool answered(const std::string& api, int requests) {
@@ -180,19 +180,19 @@ TEST_F(PageControllerTest, AButtonIsFreeAgainAfterEveryOutcome) {
 TEST_F(PageControllerTest, AnAnswerNobodyWaitsForIsDropped) {
 	Object& row = page->gameObject->addChild("row");
 	Object& tab = page->gameObject->addChild("tab");
-	int before = server().count("/equipment");
-	server().script("/equipment", {.delay = 0.05});  // the frame of the destruction is over by then
+	int before = server().count("/trial");
+	server().script("/trial", {.delay = 0.05});  // the frame of the destruction is over by then
 	controller->Equip(1, row);
 	controller->Equip(2, page->gameObject).whileShown(tab);
 	controller->Equip(3, page->gameObject);
 	row.destroy();
 	tab.setActive(false);
-	ASSERT_TRUE(wait([&] { return !seen.empty(); }) && answered("/equipment", before + 3));
+	ASSERT_TRUE(wait([&] { return !seen.empty(); }) && answered("/trial", before + 3));
 	EXPECT_EQ(seen, std::vector<std::string> {"on 3"});
 
 	controller->Equip(4, app->root().addChild("elsewhere"));
 	page->gameObject->destroy();
-	ASSERT_TRUE(answered("/equipment", before + 4));
+	ASSERT_TRUE(answered("/trial", before + 4));
 	EXPECT_EQ(seen.size(), 1u);
 }
 
@@ -217,12 +217,12 @@ class LostAnswerTest : public PageControllerTest {
 protected:
 	LostAnswerTest() {
 		settle();  // what the last test has still asked
-		server().route("/equipment", [this](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
+		server().route("/trial", [this](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
 		ApiRequests::catchUp = [this] { ++caughtUp; };
 	}
 	~LostAnswerTest() override {
 		ApiRequests::catchUp = [] {};
-		server().route("/equipment", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
+		server().route("/trial", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
 	}
 	std::atomic<int> made = 0;
 	int caughtUp = 0;
@@ -248,16 +248,16 @@ TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
 	for (auto& c : cases) {
 		seen.clear();
 		made = caughtUp = 0;
-		int before = server().count("/equipment"), unlocked = 0;
-		server().script("/equipment", c.script);
+		int before = server().count("/trial"), unlocked = 0;
+		server().script("/trial", c.script);
 		controller->Equip(7, *page->gameObject).lock(button).onLost([&] { seen.push_back("lost"); });
 		ASSERT_TRUE(wait([&] {
 			unlocked += button.isInteractable() && seen.empty();
 			return !seen.empty();
 		})) << c.what;
 		settle();
-		EXPECT_EQ(server().count("/equipment") - before, c.posts) << c.what;
-		EXPECT_EQ(server().lastRequest("/equipment")["isRetry"], c.posts - 1) << c.what;
+		EXPECT_EQ(server().count("/trial") - before, c.posts) << c.what;
+		EXPECT_EQ(server().lastRequest("/trial")["isRetry"], c.posts - 1) << c.what;
 		EXPECT_EQ(made, c.made) << c.what;
 		EXPECT_EQ(seen, std::vector {c.seen}) << c.what;
 		EXPECT_EQ(caughtUp, c.caughtUp) << c.what;
@@ -276,10 +276,10 @@ TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
 }
 
 TEST_F(LostAnswerTest, AnAnswerOlderThanAnotherChangeIsFollowedByNews) {
-	int before = server().count("/equipment");
-	server().script("/equipment", {.delay = 0.1, .drop = true, .times = 1});
+	int before = server().count("/trial");
+	server().script("/trial", {.delay = 0.1, .drop = true, .times = 1});
 	controller->Equip(1, *page->gameObject);
-	ASSERT_TRUE(wait([&] { return server().count("/equipment") > before; }));
+	ASSERT_TRUE(wait([&] { return server().count("/trial") > before; }));
 	controller->Equip(2, *page->gameObject);
 	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
 	EXPECT_EQ(seen, (std::vector<std::string> {"on 2", "on 1"}));
@@ -299,19 +299,19 @@ TEST_F(LostAnswerTest, AnAwaitedPostIsSentAgainButNotAfterATimeOut) {
 	                      {{.delay = 1.5}, 1, 500, 1}};
 	Settings::set("api.timeout", "1");
 	for (auto& c : cases) {
-		int before = server().count("/equipment"), code = 0;
+		int before = server().count("/trial"), code = 0;
 		caughtUp = 0;
-		server().script("/equipment", c.script);
+		server().script("/trial", c.script);
 		ASSERT_TRUE(run([](int& code) -> Routine {
 			ReqThirdEquipment request;
-			code = (co_await HttpClient::Call<RespThirdEquipment>("/equipment", request)).code;
+			code = (co_await HttpClient::Call<RespThirdEquipment>("/trial", request)).code;
 		}(code)));
 		EXPECT_EQ(code, c.code);
-		EXPECT_EQ(server().count("/equipment") - before, c.posts) << c.code;
+		EXPECT_EQ(server().count("/trial") - before, c.posts) << c.code;
 		EXPECT_EQ(caughtUp, c.caughtUp) << c.code;
 		EXPECT_FALSE(InputHold::active());
 	}
-	settle();
+	EXPECT_TRUE(wait([&] { return made == 3; })) << "the last one, too, when nobody waited for it any more";
 }
 
 // Not even two at once, and however many others ask meanwhile.
@@ -321,16 +321,16 @@ TEST_F(LostAnswerTest, TheServerDoesNothingTwiceUnderOneCheckIdOfAPlayer) {
 		                             ApiWire::post(nlohmann::json {{"token", token}, {"checkID", id}}.dump())).body).value();
 	};
 	std::string mine = SavedData::s_instance->m_user.m_token, other = signIn(), answers[2];
-	server().script("/equipment", {.delay = 0.05, .times = 2});
-	std::thread twin([&] { answers[0] = send("/equipment", mine, "one"); });
-	answers[1] = send("/equipment", mine, "one");
+	server().script("/trial", {.delay = 0.05, .times = 2});
+	std::thread twin([&] { answers[0] = send("/trial", mine, "one"); });
+	answers[1] = send("/trial", mine, "one");
 	twin.join();
 	EXPECT_EQ(made, 1);
 	for (auto& answer : answers) EXPECT_EQ(nlohmann::json::parse(answer)["made"], 1);
 	for (int i = 0; i < 100; ++i) send("/publictip", other, std::to_string(i));
-	send("/equipment", mine, "one");
+	send("/trial", mine, "one");
 	EXPECT_EQ(made, 1);
-	EXPECT_EQ(nlohmann::json::parse(send("/equipment", other, "one"))["made"], 2) << "his own";
+	EXPECT_EQ(nlohmann::json::parse(send("/trial", other, "one"))["made"], 2) << "his own";
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "engine/platform/preferences.h"
+#include "events/events.h"
 #include "quests/achievement_ui_page.h"
 #include "quests/liveness_ui_page.h"
 #include "quests/public_ui_task_page.h"
@@ -53,6 +54,20 @@ TEST_F(LivenessTest, TasksLeadToTheirPagesAndFeedTheFire) {
 	EXPECT_EQ(owned(coins), before + 400);
 	EXPECT_EQ(task(1).at<Text>("btn_lingqu/Text").text(), textOf("PublicUIactivityPage_yiLingQu"));
 	save("liveness_claimed");
+}
+
+TEST_F(LivenessTest, WhoComesBackFromATaskFindsItDone) {
+	registerEvents();
+	openPage();
+	tapTask(5);
+	ASSERT_TRUE(wait([&] { return canvas.find("PopupRoot/PublicUISignInPage(Clone)"); }));
+	Object& calendar = canvas.at("PopupRoot/PublicUISignInPage(Clone)/content");
+	ASSERT_TRUE(wait([&] { return calendar.at("day_group/day_item0/img_active").isActive(); }));
+	calendar.at<Button>("day_group/day_item0").click();
+	EXPECT_TRUE(gotReward());
+	calendar.at<Button>("btn_back").click();
+	ASSERT_TRUE(day().isActiveInTree());
+	EXPECT_TRUE(wait([&] { return task(5).at<Text>("btn_lingqu/Text").text() == textOf("global_lingQu"); }));
 }
 
 TEST_F(LivenessTest, ATaskOfAHigherLevelSaysSo) {

@@ -156,10 +156,15 @@ TEST_F(UpdateTest, EventsHaveNewDatesAfterMidnight) {
 	auto* row = GlobalConfigureTable::ActivityDic.find(6);
 	std::string before = raceBegins();
 	ServerClock::setAhead(days);
+	{
+		std::lock_guard hold(server.players.lock);
+		SavedData::s_instance->m_user.m_token = server.players.newToken(server.players.create());
+	}
 	Calendar::publish(server.http, small);
 	Clock::useManual(Clock::utcMs() + days);
 	EXPECT_TRUE(waitFor([&] { return raceBegins() > before; }));
 	EXPECT_EQ(row->startTime, before) << "an open page may still show it";
+	EXPECT_TRUE(waitFor([&] { return server.http.count("/getdata") > 0; })) << "and catches up";
 	ServerClock::setAhead(0);
 }
 

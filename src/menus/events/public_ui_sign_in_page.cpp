@@ -155,6 +155,7 @@ void PublicUISignInPage::Taken(UISignInAdd& item) {
 	ShowPage<PublicUIRewardPage>(item.st_reward);
 }
 
+// To the lobby, or to the tasks that led here, which may be done now.
 void PublicUISignInPage::Back() {
 	PATCHABLE(PublicUISignInPage::Back, this);
 	Hide();
@@ -164,7 +165,8 @@ void PublicUISignInPage::Back() {
 			allguide->Guide();
 		}
 	}
-	ShowPage("MainUIPage");
+	bool isTask = !currentPageNodes().empty() && currentPageNodes().back()->isActive();
+	ShowPage(isTask ? currentPageNodes().back()->name : "MainUIPage");
 }
 
 // --- the lesson about it ---

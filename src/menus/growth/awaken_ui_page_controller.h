@@ -76,6 +76,7 @@ private:
 	void OnMeditation(const RespThirdHero&) {
 		End();
 		m_iview->Meditated();
+		reqThirdGetData();
 		reqThirdHero(m_iview->HeroID);
 	}
 	void OnData(const RespThirdGetData& answer) {
