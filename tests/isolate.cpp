@@ -27,9 +27,9 @@ class Isolation : public testing::Environment {
 		SecretStore::useMemory();
 		Device::setReachability(Device::Network::Local);
 	}
-	// Wednesday, 18 November 2026, 9:00 in Sydney. In UTC it is still Tuesday: who mixes up the two is found out.
+	// Wednesday, 18 November 2026, 9:10 in Sydney. In UTC it is still Tuesday: who mixes up the two is found out.
 	static void settleClocks() {
-		constexpr int64_t morning = 1'794'952'800'000;
+		constexpr int64_t morning = 1'794'953'400'000;
 		setenv("TZ", "AEST-10AEDT,M10.1.0,M4.1.0/3", 1);
 		tzset();
 		Clock::setUtc(morning);

@@ -53,6 +53,9 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 			}
 			return;
 		}
+		for (auto news : {"ItemMsgPage", "PublicUIRewardPage"})
+			if (auto* page = UIPage::registered(news); page && page->gameObject && page->gameObject->isActiveInTree())
+				return client->screen.key("Escape");
 		if (sight == choice) return void(press(choice + "/button_jiaoxueon/ban"));
 		if (sight.starts_with("talk") || sight == story) return client->screen.tap(Vec2 {});
 		if (sight.starts_with('/') && Spotlight::current() && Spotlight::current()->target()) return tapIn(*Spotlight::current()->target());
