@@ -83,10 +83,10 @@ void LookPainters::work() {
 	// The frames go first when there are fewer cores than work. Linux counts this for each thread.
 	setpriority(PRIO_PROCESS, 0, getpriority(PRIO_PROCESS, 0) + 10);
 	for (std::unique_lock hold(guard); !isEnding;) {
-		if (auto job = next(); job != jobs.end())
-			carryOut(job, hold);
-		else if (!returned.empty())
+		if (!returned.empty())
 			freeReturned(hold);
+		else if (auto job = next(); job != jobs.end())
+			carryOut(job, hold);
 		else
 			ordered.wait(hold);
 	}
