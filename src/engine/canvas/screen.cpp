@@ -217,7 +217,7 @@ void Screen::Impl::draw(const Object* cover) {
 	drawTree(App::instance().root(), size, squeezes, painter, cover);
 	// Most of what a new page brings is painted at once, and it appears whole.
 	if (painter.hasOrdered()) {
-		constexpr double longest = .011;  // the rest of the frame draws
+		constexpr double longest = .007;  // the rest of the frame draws; with more, one is missed
 		others->wait(std::max(0., frameBegan + longest - Clock::realSeconds()));
 		drawTree(App::instance().root(), size, squeezes, painter, cover);
 	}
