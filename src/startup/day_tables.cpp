@@ -33,9 +33,12 @@ void DayTables::Awake() {
 }
 
 Routine DayTables::Watch() {
+	constexpr double aWhile = 30;
 	for (;;) {
-		co_await seconds(30);
-		if (TimeUtils::dayOfMonth() != day && !GlobalConfigureTable::ActivityDic.empty()) co_await Fetch();
+		co_await seconds(aWhile);
+		if (TimeUtils::dayOfMonth() == day || GlobalConfigureTable::ActivityDic.empty()) continue;
+		co_await seconds(aWhile);  // the servers' midnight may come a little later
+		co_await Fetch();
 	}
 }
 
