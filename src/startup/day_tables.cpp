@@ -33,11 +33,10 @@ void DayTables::Awake() {
 }
 
 Routine DayTables::Watch() {
-	constexpr double aWhile = 30;
 	for (;;) {
-		co_await seconds(aWhile);
+		co_await seconds(30);
 		if (TimeUtils::dayOfMonth() == day || GlobalConfigureTable::ActivityDic.empty()) continue;
-		co_await seconds(aWhile);  // the servers' midnight may come a little later
+		co_await seconds(5);  // the servers need a moment for it, too
 		co_await Fetch();
 	}
 }
