@@ -140,7 +140,7 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	ASSERT_TRUE(wait([&] { return owned(2, 209) > had; }));
 	app->run(3);
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the last one's delayed close is off";
-	ASSERT_TRUE(wait([&] { return closeRewards(); }));
+	ASSERT_TRUE(closeRewards());
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "");
 
