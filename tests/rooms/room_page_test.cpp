@@ -201,9 +201,11 @@ TEST_F(RoomTest, AnAnswerThatSaysNothingOfTheRoomLeavesItAlone) {
 		servers().sockets.handle("area.gloryHandler.invited", [code](auto&) { return JsonObject {{"code", code}}; });
 		PushListener::ComeBack();
 		int ready = !room().isReady;
-		roomPage().at<Button>("awaken_dh_zunbei").click();  // its answer comes behind the other one
+		auto& button = roomPage().at<Button>("awaken_dh_zunbei");
+		button.click();  // its answer comes behind the other one, and behind the news for all
 		ASSERT_TRUE(wait([&] {
-			return room().isReady == ready && seats() == (ready ? "Tansy* Wisp Marlow+ -" : "Tansy* Wisp Marlow -");
+			return button.isInteractable() && room().isReady == ready &&
+			       seats() == (ready ? "Tansy* Wisp Marlow+ -" : "Tansy* Wisp Marlow -");
 		})) << seats();
 		EXPECT_EQ(room().roomNum, number);
 	}

@@ -39,7 +39,7 @@ protected:
 			++idle;
 			if (now != last) {
 				idle = 0;
-				seen += now.substr(now.rfind('/') + 1) + "\n";
+				if (!now.empty()) seen += now.substr(now.rfind('/') + 1) + "\n";  // between two it may be dark for a moment
 				save(fmt::format("guide_{}_{:02}_{}", name, ++shots, window.width));
 				last = now;
 			}

@@ -52,7 +52,7 @@ TEST_P(OnEveryScreen, OnceMoreToADuel) {
 TEST_P(OnEveryScreen, SigningInAndTheFirstWeek) {
 	arrive(15);
 	EXPECT_TRUE(followUntil(past(15), "signin"));
-	EXPECT_THAT(seen, testing::HasSubstr("btn_signin\nday_item0\n\nbtn_back"));
+	EXPECT_THAT(seen, testing::HasSubstr("btn_signin\nday_item0\nbtn_back"));
 	EXPECT_TRUE(followUntil(past(16), "week"));
 	EXPECT_EQ(G::guide, 17);
 }
@@ -114,8 +114,8 @@ TEST_F(LaterGuides, WhoHasSignedAlreadyIsShownTheWayOut) {
 TEST_F(LaterGuides, TheEndOfTheFirstWeekIsReportedAgainWhenItWasntHeard) {
 	arrive(16);
 	UIPage::ShowPage("StoreUIPage");
-	HelpUIPanel::over(*find("Home/StoreUIMain(Clone)"), "store");
-	for (int i = 0; i < 6; ++i) client->screen.tap(Vec2 {}), client->app.run(.3);
+	Object& help = HelpUIPanel::over(*find("Home/StoreUIMain(Clone)"), "store")->object();
+	while (help.isActive()) client->screen.tap(Vec2 {}), client->app.run(.3);  // no tap more: it would buy something
 	EXPECT_EQ(server.http.count("/guide"), 0) << "that help is no part of it";
 	UIPage::ClosePage();
 	server.http.script("/guide", {.answer = {{"code", 500}}, .times = 1});
