@@ -48,12 +48,14 @@ void remember(FightRecord& record, const Json& own, bool isBest) {
 }
 
 // League points; who holds up a protection card doesn't lose any.
-void rank(Player& player, Json& own) {
+void rank(Player& player, Json& own, std::optional<int> pointsBefore) {
 	auto& user = player.state["userData"];
-	int before = user.value("section", 0), after = own.value("section", before);
+	int before = user.value("section", 0), start = pointsBefore.value_or(before);
+	int after = std::max(0, before + own.value("section", start) - start);
 	if (after < before && user.value("isprotect", 0) == protectionIsOn && user.value("protect", 0) > 0) {
 		user["protect"] = user.value("protect", 0) - 1;
-		own["section"] = after = before;
+		own["section"] = start;
+		after = before;
 	}
 	user["section"] = after;
 	raise(player.seasons[thisSeason()], std::max(before, after));
@@ -99,7 +101,7 @@ void addPages(const Player& player, Json& result) {
 
 }  // namespace
 
-void credit(Player& player, int gameType, Json& result) {
+void credit(Player& player, int gameType, Json& result, std::optional<int> pointsBefore) {
 	Json* own = nullptr;
 	double best = 0;
 	auto rating = [](const Json& line) { return std::atof(line.value("KDA", "0").c_str()); };
@@ -122,7 +124,7 @@ void credit(Player& player, int gameType, Json& result) {
 
 	int times = 1;
 	if (gameType == duel::League) {
-		rank(player, *own);
+		rank(player, *own, pointsBefore);
 		if (own->value("gRanking", 0) == 1 && !player.timesToday("win.1")) {  // the day's first counts twice
 			(*own)["rewardDouble"] = 1;
 			times = 2;

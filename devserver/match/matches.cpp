@@ -69,7 +69,7 @@ struct Matches::Impl : duel::Outlet {
 		const std::string& uid = role.who.uid;
 		std::lock_guard hold(players.lock);
 		if (Player* player = players.byUid(uid)) {
-			credit(*player, gameType, result);
+			credit(*player, gameType, result, role.who.section);
 			for (auto& [deed, times] : role.deeds) player->did(deed, times);
 		}
 		results[uid] = result;

@@ -40,6 +40,8 @@ private:
 // not after a time-out: nobody should stand still for twice as long.
 class HttpClient {
 public:
+	static bool isUnsure(int code) { return code / 100 == 5; }  // the server may have done it
+
 	template <class T>
 	class [[nodiscard]] Post : public PendingPost {
 	public:
@@ -77,10 +79,11 @@ public:
 	};
 
 	// Gives the request its check id and the player's token and posts it. The request has to be a variable: g++ 12
-	// destroys a record that is written out within a co_await expression twice.
+	// destroys a record that is written out within a co_await expression twice. One that got lost may be called again
+	// when the player tries the same once more: under its old check id the server doesn't say that it is done already.
 	template <class T, class Request>
-	static Post<T> Call(std::string_view api, Request& request) {
-		ApiRequests::begin(api, request);
+	static Post<T> Call(std::string_view api, Request& request, bool isAgain = false) {
+		if (!isAgain) ApiRequests::begin(api, request);
 		std::string first = FormatParams(request), again;
 		if (!ApiRequests::onlyAsks(api)) {
 			request.isRetry = 1;

@@ -35,7 +35,9 @@ void DayTables::Awake() {
 Routine DayTables::Watch() {
 	for (;;) {
 		co_await seconds(30);
-		if (TimeUtils::dayOfMonth() != day && !GlobalConfigureTable::ActivityDic.empty()) co_await Fetch();
+		if (TimeUtils::dayOfMonth() == day || GlobalConfigureTable::ActivityDic.empty()) continue;
+		co_await seconds(5);  // the servers need a moment for it, too
+		co_await Fetch();
 	}
 }
 

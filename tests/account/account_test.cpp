@@ -1,4 +1,5 @@
 #include "framework/utils/hash_utils.h"
+#include "startup/account/start_page.h"
 #include "tests/account/account_fixture.h"
 
 namespace {
@@ -141,6 +142,26 @@ TEST_F(AccountTest, AnAccountIsRegisteredAndSignsInAgain) {
 	}
 }
 
+TEST_F(AccountTest, AnAccountWhoseAnswersGotLostIsStillItsOwners) {
+	open(accountBuild);
+	auto registerAs = [&](const char* account, const char* password) {
+		if (Object* old = page->find("toast(Clone)")) old->destroy();
+		fill("registerPanel/input_uid", account);
+		fill("registerPanel/input_passwd", password);
+		ASSERT_TRUE(press("registerPanel/btn_register"));
+		ASSERT_TRUE(wait([&] { return !toast().empty() || shows("createNamePanel"); }));
+	};
+	page->get<StartPage>()->Show(StartPage::registerPanel, {StartPage::startPanel});
+	server().script("/register", {.drop = true, .times = 2});
+	registerAs("heron", "reeds-7");
+	EXPECT_EQ(toast(), codeText(500));
+	registerAs("heron", "guessed");
+	EXPECT_EQ(toast(), codeText(1004)) << "that isn't what the owner chose";
+	EXPECT_FALSE(shows("createNamePanel"));
+	registerAs("heron", "reeds-7");
+	EXPECT_TRUE(shows("createNamePanel"));
+}
+
 TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	PrefValSet::savePolicy(1);
 	auto signIn = [&](const char* device) {
@@ -177,6 +198,9 @@ TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	picture("transfer_in");
 	fill("data_transferPanel/input_uid", "mothwing");
 	fill("data_transferPanel/input_passwd", "candle");
+	server().script("/transfer", {.drop = true, .times = 2});
+	ASSERT_TRUE(press("data_transferPanel/btn_uidlogin"));
+	ASSERT_TRUE(wait([&] { return toast() == codeText(500); }));
 	ASSERT_TRUE(press("data_transferPanel/btn_uidlogin"));
 	ASSERT_TRUE(wait([&] { return shows("startPanel"); }));
 	EXPECT_FALSE(shows("data_transferPanel"));

@@ -40,6 +40,9 @@ TEST_F(TalentTest, TheTalentThatWasTappedGrows) {
 	EXPECT_EQ(text(tree, name), "Sturdy Boots");
 	EXPECT_FALSE(tree.at<Button>(one).isInteractable());
 	save("talents_locked");
+	UIPage::CatchUpAll();
+	HttpTest::settle();
+	EXPECT_EQ(text(tree, name), "Sturdy Boots") << "after midnight, too";
 
 	look(tree, "01");
 	tap(tree, one);

@@ -44,11 +44,11 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	                {"mflsbox", {{{"Surplus", 1}, {"boxnum", 0}}}},
 	                {"fragment", nlohmann::json::array()},
 	                {"maxSection", 310}};
-	auto play = [&](int place, int section) {
+	auto play = [&](int place, int section, std::optional<int> pointsBefore = {}) {
 		Json result {{"userList", Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
 		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 2}}})},
 		             {"reward", Json::array({{{"surface", 1}, {"gsid", 100043}, {"num", 50}}, {{"surface", 2}, {"gsid", 203}, {"num", 1}}})}};
-		credit(player, League, result);
+		credit(player, League, result, pointsBefore);
 		return result;
 	};
 	EXPECT_EQ(play(1, 336)["reward"][0]["num"], 100);
@@ -71,6 +71,10 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	EXPECT_EQ(record.win, 2);
 	EXPECT_EQ(record.keepWin, 2);
 	EXPECT_EQ(record.kills, 16);
+
+	player.state["userData"]["section"] = 317;  // a tenth fewer: the season ended during the duel
+	play(1, 382, 352);
+	EXPECT_EQ(player.state["userData"]["section"], 347);
 }
 
 }  // namespace duel

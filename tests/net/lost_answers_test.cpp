@@ -45,7 +45,7 @@ void PrintTo(const Place& place, std::ostream* out) { *out << place.name; }
 
 class LostAnswers : public RoomTest, public testing::WithParamInterface<std::tuple<Place, int>> {
 public:
-	using RoomTest::canvas, RoomTest::shows, RoomTest::tap, RoomTest::wait;
+	using RoomTest::canvas, RoomTest::onServer, RoomTest::shows, RoomTest::tap, RoomTest::wait;
 	static void press(Object& object, const std::string& path) {
 		auto& button = object.at<Button>(path);
 		ASSERT_TRUE(button.object().isActiveInTree() && button.isInteractable()) << path;
@@ -254,6 +254,10 @@ void liveADay(Player& player) {
 	SocketServers::Json result {{"userList", {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1}, {"hero", 1}, {"kill3", 1}}}}};
 	for (int i = 0; i < 4; ++i) credit(player, 33, result);
 }
+// An outfit of Pip's, but for the sewing.
+void openOutfits(LostAnswers& test, Object& page) {
+	if (!test.shows(page, "HeroUIhuanfu(Clone)")) test.press(page, "btn_huanfu");
+}
 void turnCard(Player& player) {
 	player.today("quests")["1"] = {{"row", 2}, {"from", 0}, {"isFlipped", true}};
 	player.did("win");
@@ -270,6 +274,8 @@ std::vector<Place> places() {
 	    {"ProfiteerUIPage_Restock", "/refreshprofiteer", {}, {}, {},
 	     press("profiteer_UI/profiteer_btn_shuaxin", "MoveFriendUIPage/content/btn_confirm"), "profiteer_UI"},
 	    {"GiftUIPage_Pass", "/goodsbuy", {}, {}, {}, then(inRow(shelf, 2), press("StoreUIPackage/btn_goumai"))},
+	    {"GiftUIPage_Trolley", "/goodsbuy", {}, {}, [](Player& player) { player.notes("giftPoints") = 12; },
+	     press("YuekaRewords/btn_goumai")},
 	    {"LuckGift_Bag", "/goodsbuy", {}, {},
 	     [](Player& player) { player.notes("luckyBags") = {{"since", ServerClock::dayNumber() - 3}}; },
 	     inRow("StoreUIPackage/Plane/Connect", 0, "btn_goumai")},
@@ -297,6 +303,16 @@ std::vector<Place> places() {
 	    {"PublicUIActivityPage_City", "/activereward", 7, {}, during(7), inEvent(1)},
 	    {"PublicUIActivityPage_FreeDraw", "/activereward", 8, {}, during(8), inRow("panel", 0, "button_free/button_03")},
 	    {"PublicUIActivityPage_Tickets", "/activereward", 11, {}, during(11), then(inRow("panel", 0, "button_01"), watch)},
+	    {"PublicUIActivityPage_Code", "/activereward", 1, {}, {},
+	     [](LostAnswers& test, Object& page) {
+		     Object& layout = *page.at("panel").child(0);
+		     layout.at<InputField>("InputField").setText("teatime");
+		     test.press(layout, "lingqujiangli");
+	     }, "activitylist"},
+	    {"PublicUIActivityPage_Partner", "/activereward", 9, {}, during(9),
+	     then(inRow("panel", 0, "jiebanxinxi"), [](LostAnswers& test, Object& page) {
+		     test.press(*page.at("panel").child(0)->at("shouyao/background_03/friendlist/slidepanel").child(1), "btn_refresh");
+	     })},
 	    {"EmailUIPage_One", "/emailreward", {}, {}, sendParcel, press(letter + "/btn_get"), letter, besides("Parcel", "")},
 	    {"EmailUIPage_All", "/emailreward", {}, {}, sendParcel, press("btn_getlrewards")},
 	    {"PackageUIPage_Hero", "/synthetize", {}, things({{203, 20}}), {}, besides("Nell Saltmarsh", "btn_hecheng", 3), mages,
@@ -327,6 +343,24 @@ std::vector<Place> places() {
 	     then(press("BoxChangeSwitch/box_01/btn_lijikaixiang"), watch), "BoxChangeSwitch", {}, 2},
 	    {"AstrologyUIPage2_Begin", "/unbox", {}, things({{100175, 6}}, 1), {},
 	     press("BoxChangeSwitch/box_01/ban", "BoxChangeSwitch/box_01/btn_jiesuokaixiang")},
+	    {"AstrologyUIPage2_Chest", "/unbox", {}, {},
+	     [](Player& player) {
+		     player.notes("starBoxes")["week"] = {{"monday", ServerClock::dayNumber() - (ServerClock::weekday() - 1)}, {"points", 200}};
+	     },
+	     press("horoscopeUIReword/rewords/01/box")},
+	    {"MainUIPage_WinBox", "/unbox", {}, {{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}}}, {}, press("main_btn_goldbox")},
+	    {"RoomUIPrepare_Outfit", "/synthetize", 1, things({{401, 30}}), {},
+	     besides("Chimney Sweep Pip", "btn/btn_hecheng"), "HeroUIhuanfu(Clone)", openOutfits},
+	    {"FriendUIPage_Follow", "/addfriends", {}, {}, {},
+	     [](LostAnswers& test, Object& page) {
+		     std::vector<Button*> buttons;
+		     page.collect(buttons);
+		     for (auto* button : buttons)
+			     if (button->object().isActiveInTree() && button->object().name() == "btn_adduser")
+				     return test.press(button->object(), "");
+		     FAIL();
+	     }, {}, tab("tabcontrol/Tabs/tab1")},
+	    {"HomeUIPage_Follow", "/addfriends", "8003", {}, {}, press("desc/btn_follow")},
 	    {"InfoUIPage_Name", "/newuser", 0, {}, {}, [](LostAnswers& test, Object& page) {
 		     Object& account = page.at("tabcontrol/Panels/panel0");
 		     test.press(account, "btn_nameedit");

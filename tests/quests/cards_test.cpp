@@ -141,6 +141,10 @@ TEST_F(CardsTest, TomorrowBringsNewCards) {
 	ServerClock::setAhead(0);
 	EXPECT_TRUE(sees(card + "/tu_imageOff"));
 	EXPECT_TRUE(sees(card + "/btn_mianfei"));
+	tap("QuestUIMainRichang/btn_quest (1)");
+	UIPage::CatchUpAll();
+	settle();
+	EXPECT_TRUE(sees("QuestUIMainRichang/btn_quest (1)/xuanzhong")) << "that one is still looked at";
 }
 
 TEST_F(CardsTest, CardsOpenWithTheLevel) {

@@ -16,8 +16,9 @@ TEST_F(WholeRoadTest, EscapeLeadsBackFromEveryPage) {
 	struct Case {
 		const char* page;
 		PageData data;
+		const char* asks = "";  // what opens a question or more about something
 	};
-	for (auto& [name, data] : {Case {"FriendUIPage", {}},
+	for (auto& [name, data, asks] : {Case {"FriendUIPage", {}},
 	                           {"RankUIPage", {}},
 	                           {"InfoUIPage", {}},
 	                           {"HomeUIPage", "1"},
@@ -26,7 +27,8 @@ TEST_F(WholeRoadTest, EscapeLeadsBackFromEveryPage) {
 	                           {"AchievementUIPage", {}},
 	                           {"LivenessUIPage", {}},
 	                           {"StrengthenUIPage", {}},
-	                           {"ProfiteerUIPage", {}},
+	                           {"ProfiteerUIPage", {}, "profiteer_UI/profiteer_btn_shuaxin"},
+	                           {"CollectUIPage", 1, "ban_kuang/Scroll View/ban_heikuang_02/Content/ban_hero_04(Clone)/btn_xiangqing"},
 	                           {"StoreUIPage", 0},
 	                           {"StoreUIExchange", {}},
 	                           {"DailyTask", 2},
@@ -45,6 +47,10 @@ TEST_F(WholeRoadTest, EscapeLeadsBackFromEveryPage) {
 		client->app.run(1);
 		Ref<Object> page = UIPage::registered(name)->gameObject;
 		ASSERT_TRUE(page && page->isActiveInTree());
+		if (*asks) {
+			ASSERT_TRUE(waitFor([&page, path = asks] { return page->find(path); }));
+			page->at<Button>(asks).click();
+		}
 		for (int presses = 0; presses < 12 && page && page->isActiveInTree(); ++presses) press();
 		ASSERT_FALSE(page && page->isActiveInTree());
 		ASSERT_TRUE(waitFor([&] { return isShown(lobby); }, 3));

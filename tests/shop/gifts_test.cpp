@@ -140,7 +140,7 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf");
 	app->run(3);
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the last one's delayed close is off";
-	closeRewards();
+	ASSERT_TRUE(wait([&] { return closeRewards(); }));
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "");
 

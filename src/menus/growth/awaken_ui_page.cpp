@@ -131,6 +131,13 @@ void AwakenUIPage::Refresh() {
 	ShowGuide();
 }
 
+void AwakenUIPage::CatchUp() {
+	PATCHABLE(AwakenUIPage::CatchUp, this);
+	size_t tab = tabs.current();
+	UIPage::CatchUp();
+	tabs.choose(tab);
+}
+
 void AwakenUIPage::ShowGuide() {
 	PATCHABLE(AwakenUIPage::ShowGuide, this);
 	constexpr int inHere = 4;

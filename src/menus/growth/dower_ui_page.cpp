@@ -176,6 +176,13 @@ void DowerUIPage::Refresh() {
 	guide->GoOn(inHere);
 }
 
+void DowerUIPage::CatchUp() {
+	PATCHABLE(DowerUIPage::CatchUp, this);
+	int grown = clickint, locked = peeked;
+	UIPage::CatchUp();
+	locked ? ShowHui(locked) : ClickShowSomething(grown);
+}
+
 void DowerUIPage::Helps() {
 	PATCHABLE(DowerUIPage::Helps, this);
 	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);

@@ -110,6 +110,13 @@ void DailyTask::Refresh() {
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getQuest, PrefValSet::saveQuest)) Helps();
 }
 
+void DailyTask::CatchUp() {
+	PATCHABLE(DailyTask::CatchUp, this);
+	int card = count;
+	UIPage::CatchUp();
+	count = card;
+}
+
 void DailyTask::Open(Tab tab) {
 	PATCHABLE(DailyTask::Open, this, tab);
 	typeBtn = tab;

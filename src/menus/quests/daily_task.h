@@ -23,6 +23,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	// What the panels ask for. The button is locked until there is an outcome.
 	void DailyReward(const ReqValDailyReward& what, Selectable& button);

@@ -58,11 +58,10 @@ class ChangeSkinUIPage::Controller : public PageController<ChangeSkinUIPage> {
 public:
 	using PageController::PageController;
 
-	void reqThirdcollect(Button& asked) {
+	PageRequest& reqThirdcollect(Object& shown) {
 		constexpr int everything = 5;
-		request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
-		    .lock(asked)
-		    .whileShown(asked.object())
+		return request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
+		    .whileShown(shown)
 		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });  // it isn't shown yet
 	}
 	void reqThirdsynthetize(int material, Button& tapped) {
@@ -101,7 +100,12 @@ void ChangeSkinUIPage::Awake() {
 
 void ChangeSkinUIPage::Open(Button& asked) {
 	PATCHABLE(ChangeSkinUIPage::Open, this, asked);
-	m_controller->reqThirdcollect(asked);
+	m_controller->reqThirdcollect(asked.object()).lock(asked);
+}
+
+void ChangeSkinUIPage::CatchUp() {
+	PATCHABLE(ChangeSkinUIPage::CatchUp, this);
+	if (object().isActive()) m_controller->reqThirdcollect(object());
 }
 
 void ChangeSkinUIPage::InitHeroID(int heroId, std::vector<Data> items) {

@@ -114,6 +114,13 @@ void MagicLobby::Refresh() {
 	if (SavedContext::s_client) ask(mode.route, ReqEntries {ReqEntries::Query}, &MagicLobby::OnEntries, int(ReqEntries::Query));
 }
 
+void MagicLobby::CatchUp() {
+	bool isDressing = outfits->object().isActive();
+	UIPage::CatchUp();
+	outfits->object().setActive(isDressing);
+	outfits->CatchUp();
+}
+
 void MagicLobby::ShowMage() {
 	TeamUser mage = Utils::InitTeamUser(false);
 	at("main_ban_touxiangban_01/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(mage.headframe, mage.head);

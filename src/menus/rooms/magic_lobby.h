@@ -17,6 +17,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	// --- for the skin panel ---
 	void UseSkin(int skin) override;

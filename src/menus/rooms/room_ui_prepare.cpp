@@ -94,6 +94,8 @@ void RoomUIPrepare::Refresh() {
 void RoomUIPrepare::CatchUp() {
 	PATCHABLE(RoomUIPrepare::CatchUp, this);
 	lineups->Refresh();
+	SkinUIPage->CatchUp();
+	if (playerInfo->object().isActive()) controller->reqThirdCard(playerInfo->shownUid());
 }
 
 // --- coming and going ---

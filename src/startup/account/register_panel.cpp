@@ -33,7 +33,10 @@ void RegisterPanel::Press() {
 Routine RegisterPanel::Register(std::string account, std::string password) {
 	get = false;
 	ReqThirdRegister request {.type = 2, .account = account, .password = Md5Util::GetMd5FromStr(password)};
-	auto answer = co_await HttpClient::Call<RespThirdRegister>("/register", request);
+	bool isAgain = unsure.account == request.account && unsure.password == request.password;
+	if (isAgain) request = unsure;
+	auto answer = co_await HttpClient::Call<RespThirdRegister>("/register", request, isAgain);
+	if (HttpClient::isUnsure(answer.code)) unsure = request;
 	if (answer.code == 200) registered(account, password);  // at once: the player may close the panel now
 	co_await seconds(0.5);
 	get = true;

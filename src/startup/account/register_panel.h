@@ -16,4 +16,5 @@ private:
 
 	static constexpr int hasAccount = 1001;
 	bool get = true;  // false while a registration is on its way
+	ReqThirdRegister unsure;  // nobody knows whether it made the account
 };

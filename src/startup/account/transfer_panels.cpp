@@ -46,7 +46,10 @@ Routine TransferPanel::Transfer() {
 	PATCHABLE_ROUTINE(TransferPanel::Transfer, this);
 	ReqThirdTransfer request {.account = input("input_uid").text(), .password = input("input_passwd").text()};
 	complete(request);
-	auto answer = co_await HttpClient::Call<RespThirdTransfer>("/transfer", request);
+	bool isAgain = unsure.account == request.account && unsure.password == request.password;
+	if (isAgain) request = unsure;
+	auto answer = co_await HttpClient::Call<RespThirdTransfer>("/transfer", request, isAgain);
+	if (HttpClient::isUnsure(answer.code)) unsure = request;
 	if (answer.code == 200)
 		accepted();
 	else

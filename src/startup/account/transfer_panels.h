@@ -19,6 +19,9 @@ protected:
 	// The request carries code and password; `accepted` runs when the server has agreed.
 	virtual void complete(ReqThirdTransfer& request) = 0;
 	virtual void accepted() {}
+
+private:
+	ReqThirdTransfer unsure;  // nobody knows whether it was done
 };
 
 // On the old device.
