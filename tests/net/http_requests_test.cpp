@@ -145,7 +145,7 @@ protected:
 };
 
 TEST_F(PageControllerTest, WhatWasTappedComesBackWithItsOwnAnswer) {
-	server().script("/publictip", {.delay = 0.1, .times = 1});
+	server().script("/publictip", {.delay = 0.3, .times = 1});
 	controller->Count("1:100042");
 	ASSERT_TRUE(wait([&] { return server().count("/publictip") == 1; }));
 	controller->Count("1:100044");

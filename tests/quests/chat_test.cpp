@@ -6,6 +6,7 @@
 #include "framework/utils/text.h"
 #include "pushes/listen_data_content.h"
 #include "tests/quests/quests_fixture.h"
+#include "tests/work_time.h"
 
 namespace {
 
@@ -246,13 +247,12 @@ TEST_F(ChatTest, AThousandLinesPassSmoothlyAndABadOneBlocksNobody) {
 	push("");
 	ListenDataContent::testList.push({});
 	for (int i = 0; i < 1000; ++i) push(fmt::format("line {} of a very long evening", i));
-	auto begun = std::chrono::steady_clock::now();
+	double before = workedMs();
 	for (int frame = 0; frame < 1010; ++frame) {
 		app->step(1 / 60.0);
 		ASSERT_LE(quests().at(lines).childCount(), 51u);
 	}
-	std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - begun;
-	EXPECT_LT(spent.count() / 1010, 8) << "ms a frame";
+	EXPECT_LT((workedMs() - before) / 1010, 8) << "ms a frame";
 	EXPECT_EQ(lastWords(), "line 999 of a very long evening");
 	EXPECT_EQ(quests().at(lines).childCount(), 50u);
 	app->run(.2);

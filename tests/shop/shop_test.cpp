@@ -97,8 +97,7 @@ TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	UIPage::ShowPage("StoreUIPage", 2);
 	buy("Tarot Card");
 	ASSERT_TRUE(isShelved("Tarot Card", 2));
-	auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(400);
-	wait([&] { return std::chrono::steady_clock::now() > end; });
+	settle();
 	EXPECT_EQ(server().count("/store"), looks + 2);
 	EXPECT_EQ(named("Tarot Card").goodsbugTime, 2);
 

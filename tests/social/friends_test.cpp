@@ -2,6 +2,7 @@
 #include "tests/rooms/room_fixture.h"
 #include "social/ui_friend_item.h"
 #include "tests/social/social_fixture.h"
+#include "tests/work_time.h"
 
 namespace {
 
@@ -116,9 +117,9 @@ TEST_F(FriendsTest, AThousandFriendsOpenWithoutAHitch) {
 	double slowest = 0;
 	auto opens = [&](const Object& list, const char* name) {
 		return wait([&] {
-			auto before = std::chrono::steady_clock::now();
+			double before = workedMs();
 			app->step(.01);
-			slowest = std::max(slowest, std::chrono::duration<double>(std::chrono::steady_clock::now() - before).count());
+			slowest = std::max(slowest, workedMs() - before);
 			return !texts(list, name).empty();
 		});
 	};
@@ -127,7 +128,7 @@ TEST_F(FriendsTest, AThousandFriendsOpenWithoutAHitch) {
 	EXPECT_LT(names(0).size(), 20u);
 	openRoom(1);
 	ASSERT_TRUE(opens(roomPage().at("bg_yaoqing/list"), "name"));
-	EXPECT_LT(slowest, .1);
+	EXPECT_LT(slowest, 100);
 }
 
 TEST(FriendItem, ShowsTheShareOfWonDuelsCutToWholes) {

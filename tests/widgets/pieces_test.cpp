@@ -1,7 +1,5 @@
 #include "widgets/widgets.h"
 
-#include <chrono>
-
 #include "engine/canvas/screen.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
@@ -9,6 +7,7 @@
 #include "net/records/player.h"
 #include "tables/global_configure_table.h"
 #include "tests/picture.h"
+#include "tests/work_time.h"
 
 namespace {
 
@@ -71,9 +70,9 @@ TEST_F(PiecesTest, ALongListFillsWithinAFrameAndMakesOnlyWhatIsInSight) {
 		rows.bind(list.at("item"));
 		std::vector<int> numbers(1000);
 		for (int i = 0; auto& number : numbers) number = i++;
-		auto from = std::chrono::steady_clock::now();
+		double from = workedMs();
 		rows.show(numbers, [](Object& row, int& number) { setText(row, "text", std::to_string(number)); });
-		EXPECT_LT(std::chrono::steady_clock::now() - from, std::chrono::milliseconds(16));
+		EXPECT_LT(workedMs() - from, 16);
 		EXPECT_LE(shownRows(list).size(), one.most);
 		ASSERT_TRUE(rows.rowOf(0));
 		EXPECT_EQ(rows.rowOf(0)->localPosition(), one.firstAt);
