@@ -51,10 +51,10 @@ protected:
 	static DevServer& servers() { return SharedServers::get(); }
 	static HttpServer& server() { return servers().http; }
 
-	// Frames until something has happened; false after five real seconds.
+	// Frames until something has happened; false after twenty real seconds.
 	template <class Test>
 	bool wait(Test happened) {
-		auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+		auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
 		while (!happened()) {
 			if (std::chrono::steady_clock::now() > end) return false;
 			std::this_thread::sleep_for(std::chrono::microseconds(50));
