@@ -35,7 +35,7 @@ bool isDone(Player& player, int step) {
 	return std::ranges::any_of(rows, [&](auto& row) { return row["id"] == step && progress(player, step) >= row["num"]; });
 }
 
-// A step that is done is rewarded, and the next one begins. After the last one there is nothing left to show.
+// Every step that is done is rewarded, up to the one that isn't. After the last one there is nothing left to show.
 json strong(Player& player) {
 	constexpr int last = 7;
 	int step = stepOf(player);
@@ -43,13 +43,13 @@ json strong(Player& player) {
 	std::string reward;
 	for (auto& row : designTable("val_stronger")) {
 		if (isOver == 1 || row["id"] != step || progress(player, step) < row["num"]) continue;
-		reward = row["reward"];
-		receive(player, goodsOf(reward));
+		std::string prize = row["reward"];
+		receive(player, goodsOf(prize));
+		reward += (reward.empty() ? "" : ";") + prize;
 		if (step == last)
 			isOver = 1;
 		else
 			player.notes("stronger")["step"] = ++step;
-		break;
 	}
 	return {{"type", step}, {"num", progress(player, step)}, {"reward", reward}};
 }

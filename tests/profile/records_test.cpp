@@ -158,10 +158,10 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	app->run(0.1);
 	EXPECT_EQ(Preferences::getInt("Stronger_" + SavedData::s_instance->m_user.m_uid), TimeUtils::dayOfMonth());
 
-	// A duel later the first step is done, and paid.
-	player([](Player& own) { own.fights[1].total = 1; });
+	// A duel and a new hero later two steps are done, and paid.
+	player([](Player& own) { own.fights[1].total = own.done["/changecast"] = 1; });
 	UIPage::ShowPage<MainUIUPQuest>();
-	ASSERT_TRUE(wait([&] { return at("02").isActive(); }));
+	ASSERT_TRUE(wait([&] { return at("03").isActive(); }));
 	EXPECT_TRUE(UIPage::registered<PublicUIRewardPage>());
 	EXPECT_FALSE(at("01").isActive());
 

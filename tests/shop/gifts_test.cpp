@@ -125,7 +125,7 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	user().Stronger = 1;
 	change({{"userData", {{"isStrong", 1}}}});
 	open();
-	ASSERT_EQ(bag(), "Hazel's Picnic");
+	ASSERT_TRUE(wait([&] { return bag() == "Hazel's Picnic"; }));
 	save("pushed");
 	tick();
 	tap(pushed(), "Back");
@@ -145,7 +145,7 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	EXPECT_EQ(bag(), "");
 
 	open();
-	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the first is muted, the second bought";
+	EXPECT_TRUE(wait([&] { return bag() == "Fenwick's Second Scarf"; })) << "the first is muted, the second bought";
 	tap(pushed(), "Back");
 }
 
