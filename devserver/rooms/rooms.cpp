@@ -5,6 +5,7 @@
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
 #include "devserver/lineups.h"
+#include "devserver/match/match.h"
 #include "devserver/rooms/entries.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
@@ -18,7 +19,6 @@ namespace {
 // Rows of the game's code table.
 enum { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 using enum Whereabouts;
-constexpr int ghostCabin = 4, lastLight = 33;  // game types
 
 // Numbers come as numbers or as their digits.
 int number(const Json& message, const char* key, int missing = 0) {
@@ -171,11 +171,10 @@ struct Rooms::Impl {
 	// --- looking for opponents ---
 
 	Json match(const Json& message, const std::string& uid) {
-		constexpr int againstComputer = 2;
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		if (message.contains("hard")) {
 			leaveEverything(uid);
-			return searchSoon(againstComputer, {mageOf(uid)}, ::number(message, "hard"));
+			return searchSoon(duel::Practice, {mageOf(uid)}, ::number(message, "hard"));
 		}
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room || !room->find(uid)->isHost) return code(NoRoom);
@@ -211,8 +210,8 @@ struct Rooms::Impl {
 	}
 
 	// The modes that one enters alone.
-	Json ghost(const Json& message, const std::string& uid) { return enterAlone(ghostCabin, message, uid); }
-	Json catcher(const Json& message, const std::string& uid) { return enterAlone(lastLight, message, uid); }
+	Json ghost(const Json& message, const std::string& uid) { return enterAlone(duel::GhostCabin, message, uid); }
+	Json catcher(const Json& message, const std::string& uid) { return enterAlone(duel::LastLight, message, uid); }
 
 	Json enterAlone(int type, const Json& message, const std::string& uid) {
 		constexpr int start = 2;
@@ -298,8 +297,7 @@ struct Rooms::Impl {
 			if (!isFree(friendly)) continue;
 			nextFriend += i + 1;
 			std::string number = std::to_string(search.newNumber());
-			constexpr int league = 1;
-			seats.open(number, league, friendly.mage);
+			seats.open(number, duel::League, friendly.mage);
 			sendInvitation(uid, number, *seats.find(number), friendly.mage);
 			sockets.later(pace.patience, [this, number] {
 				if (WaitingRoom* room = seats.find(number); room && room->isDeserted()) seats.close(number);
