@@ -135,12 +135,12 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	RealMoney::isFree = true;
 	int had = owned(2, 209);
 	tap(pushed(), "btn_goumai");
-	ASSERT_TRUE(wait([&] { return owned(2, 209) > had; }));
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf");
+	ASSERT_TRUE(wait([&] { return owned(2, 209) > had; }));
 	app->run(3);
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the last one's delayed close is off";
-	ASSERT_TRUE(wait([&] { return closeRewards(); }));
+	ASSERT_TRUE(closeRewards());
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "");
 
