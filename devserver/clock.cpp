@@ -60,6 +60,11 @@ std::string ServerClock::date(int64_t dayNumber) {
 	std::strftime(text, sizeof text, "%F", &parts);
 	return text;
 }
+int64_t ServerClock::midnight(int64_t dayNumber) {
+	std::tm parts {};
+	parts.tm_year = 70, parts.tm_mday = int(dayNumber) + 1, parts.tm_isdst = -1;
+	return int64_t(std::mktime(&parts)) * 1000;
+}
 int ServerClock::weekday() {
 	int day = local(now()).tm_wday;
 	return day ? day : 7;

@@ -16,6 +16,7 @@ struct ServerClock {
 	static int64_t dayNumber();  // days since 1970, to reckon with
 	static int64_t dayNumber(const std::string& date);
 	static std::string date(int64_t dayNumber);
+	static int64_t midnight(int64_t dayNumber);  // with which it begins, as now() counts: some days have 23 hours
 	static int weekday();        // 1 Monday to 7 Sunday
 	static std::string text(int64_t ms);  // "2026-12-25 18:30:00"
 };

@@ -192,12 +192,13 @@ struct SocketServers::Impl {
 		answer(client, "handshake", package(Handshake, reply.dump()));
 	}
 
-	// Whoever enters again, from another connection, leaves the first one.
+	// Whoever enters again, from another connection, leaves the first one. It is told so: a game that only lost it would
+	// come back and throw out the other window.
 	void enter(Client& client, const std::string& uid) {
 		if (uid.empty()) return;
 		for (Client* before = find(uid); before && before != &client; before = find(uid)) {
 			before->uid.clear();
-			before->close();
+			before->send(package(Kick, ""), true);
 		}
 		client.uid = uid;
 	}

@@ -10,11 +10,6 @@ using json = nlohmann::json;
 
 namespace {
 
-int64_t sinceMidnight() {
-	std::string time = ServerClock::text(ServerClock::now()).substr(11);
-	return ((std::stoi(time.substr(0, 2)) * 60 + std::stoi(time.substr(3, 2))) * 60 + std::stoi(time.substr(6, 2))) * 1000ll;
-}
-
 // --- packs ---
 
 int daysOf(const json& pack) {
@@ -103,7 +98,8 @@ std::vector<BagOffer> bags(Player& player) {
 		if (today < begins || today >= ends || player.state["userData"].value("level", 1) < level) continue;
 		if (hasAlready(player, goodsOf(row.value("reward", "")))) continue;
 		json& bought = notes["bought"][std::to_string(row.value("id", 0))];
-		all.push_back({row, (ends - today) * ServerClock::day - sinceMidnight(), bought, days / 7});
+		int64_t end = ServerClock::midnight(ServerClock::dayNumber() + ends - today);
+		all.push_back({row, end - ServerClock::now(), bought, days / 7});
 	}
 	return all;
 }
@@ -131,7 +127,7 @@ Offer packOffer(Player& player, int id) {
 		        int days = daysOf(pack);
 		        if (days > 0)  // full ones: today is a present
 			        player.notes("packs")[std::to_string(pack.value("id", 0))] =
-			            ServerClock::now() - sinceMidnight() + (days + 1) * ServerClock::day;
+			            ServerClock::midnight(ServerClock::dayNumber() + days + 1);
 		        player.notes("giftPoints") = pointsOf(player) + days;
 	        }};
 }

@@ -8,6 +8,9 @@ const Mode& Mode::of(int type) {
 	static constexpr Mode modes[] = {
 	    {.type = 1, .teams = 3, .perTeam = 3, .seats = 3},
 	    {.type = 2, .teams = 3, .perTeam = 3, .seats = 3, .isPrivate = true},
+	    {.type = 3, .teams = 3, .perTeam = 3, .seats = 3},
+	    {.type = 4, .teams = 3, .perTeam = 3, .seats = 3},
+	    {.type = 5, .teams = 3, .perTeam = 3, .seats = 3},
 	    {.type = 25, .teams = 3, .perTeam = 3, .seats = 3, .isPrivate = true},
 	    {.type = 29, .teams = 2, .perTeam = 3, .seats = 3},
 	    {.type = 30, .teams = 2, .perTeam = 6, .seats = 6},
@@ -15,9 +18,10 @@ const Mode& Mode::of(int type) {
 	    {.type = 32, .teams = 2, .perTeam = 5, .seats = 10, .isPrivate = true},
 	    {.type = 33, .teams = 3, .perTeam = 3, .seats = 1, .isLonely = true},
 	};
+	static constexpr Mode none {};
 	for (auto& mode : modes)
 		if (mode.type == type) return mode;
-	return modes[0];
+	return none;
 }
 
 static size_t sizeOf(const std::vector<Mage>& mages, int team) {

@@ -12,7 +12,7 @@ struct Mode {
 	int seats;                // in its room
 	bool isPrivate = false;   // nobody else comes in: friends, practice
 	bool isLonely = false;    // everybody fights everybody; teams only say who stands where on the matching page
-	static const Mode& of(int type);
+	static const Mode& of(int type);  // without seats when there is no such kind
 };
 
 // Gathers players until a duel is full. Whoever searches for the same meets the others; people from the city take the

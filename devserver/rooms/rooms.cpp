@@ -99,7 +99,7 @@ struct Rooms::Impl {
 
 	Json enterRoom(const Json& message, const std::string& uid) {
 		int type = ::number(message, "type", 1);
-		if (Mode::of(type).isLonely) return code(NoRoom);
+		if (auto& mode = Mode::of(type); mode.isLonely || !mode.seats) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		leaveEverything(uid);
 		std::string number = std::to_string(search.newNumber());

@@ -16,6 +16,7 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(PublicUIRewardPage::Controller::reqThirdGetData, this);
+		forget("/getdata");  // of before this reward
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 

@@ -94,10 +94,13 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	auto before = awakening(pip).bonuses;
 	tap(page, fate + "awaken_btn_mingyunbianzhi");
 	save("fate_price");
+	server().script("/getdata", {.answer = {{"userData", {{"stone", 200}}}}, .delay = 0.3, .times = 1});
 	tap(page, "AwakenUIMingyun(Clone)/content/btn_confirm");
 	ASSERT_TRUE(wait([&] { return panel<BonusChoice>(page); }));
 	take(*panel<BonusChoice>(page), 1);
 	ASSERT_TRUE(wait([&] { return !panel<BonusChoice>(page) && OwnPlayer::user().m_stone == 180; }));
+	HttpTest::settle();
+	EXPECT_EQ(OwnPlayer::user().m_stone, 180) << "what was asked for before he paid comes late";
 	auto after = awakening(pip).bonuses;
 	EXPECT_EQ(after[0], before[0]);
 	EXPECT_EQ(after[2], before[2]);

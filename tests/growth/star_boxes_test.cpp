@@ -267,9 +267,9 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 
 	// After an error he can go on.
 	ASSERT_TRUE(shows(page, empty + "1" + put));
-	auto tapUntilSent = [&] {
+	auto tapUntilSent = [&](const char* ball = "1") {
 		return wait([&, before = server().count("/unbox")] {
-			tap(page, empty + "1" + put);
+			tap(page, empty + ball + put);
 			return server().count("/unbox") > before;
 		});
 	};
@@ -284,7 +284,7 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	ASSERT_TRUE(wait([&] { return shows(page, left + "/time"); }));
 	EXPECT_EQ(server().count("/unbox"), sent);
 	server().clearScripts();
-	tap(page, empty + "2" + put);
+	ASSERT_TRUE(tapUntilSent("2"));
 	ASSERT_TRUE(wait([&] { return shows(page, "horoscope_tu_rongyaoqiu/time"); }));
 	save("old_star_boxes_filled");
 
@@ -301,8 +301,7 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	app->run(4);
 	tap(*reveal, "collider");
 	app->run(1.1);
-	EXPECT_TRUE(shows(page, "horoscope_tu_rongyaoqiu/btn"));
-	EXPECT_TRUE(shows(page, empty + "1" + put));
+	EXPECT_TRUE(wait([&] { return shows(page, "horoscope_tu_rongyaoqiu/btn") && shows(page, empty + "1" + put); }));
 	tap(page, empty + "1" + put);
 	ASSERT_TRUE(wait([&] { return shows(page, left + "/time"); }));
 	tap(page, left + "/time/btn_kaiqi");

@@ -118,8 +118,7 @@ TEST_F(TalentTest, ARefusalAndALostAnswerGiveTheButtonBack) {
 	// It was done, and only the answer got lost.
 	server().script("/genius", {.drop = true, .times = 1});
 	tap(tree, one);
-	EXPECT_TRUE(wait([&] { return level(tree, "01") == 1; }));
-	EXPECT_EQ(OwnPlayer::user().m_talent, 4);
+	EXPECT_TRUE(wait([&] { return level(tree, "01") == 1 && OwnPlayer::user().m_talent == 4; }));
 }
 
 TEST_F(TalentTest, TheServerKeepsAccounts) {

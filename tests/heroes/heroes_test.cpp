@@ -142,8 +142,7 @@ TEST_F(HeroesTest, LateAnswersReachTheLineupAndThePartTheyWereAskedFor) {
 	tap(page, "btn_main/btn_penqi");
 	app->run(0.3);
 	wait([&] { return !isGrey(cell(page, "Winking Moon")); });
-	std::this_thread::sleep_for(std::chrono::milliseconds(250));
-	app->run(0.1);
+	settle();
 	EXPECT_FALSE(isGrey(cell(page, "Winking Moon"))) << "the answer about books came after that about sprays";
 	EXPECT_TRUE(isGrey(cell(page, "Teapot")));
 }
@@ -231,7 +230,7 @@ TEST_F(HeroesTest, ADiaryOpensWithWhatHasBeenLivedThrough) {
 		UIPage::ClosePage("PublicUIRewardPage");
 	}
 	EXPECT_EQ(onServer([](Player& player) { return player.state["userData"]["gold"].get<int>(); }), gold + 300);
-	EXPECT_FALSE(shows(book, "btn_riji/xiaohongdian"));
+	EXPECT_TRUE(wait([&] { return !shows(book, "btn_riji/xiaohongdian"); }));
 	save("memoir_diary");
 	tap(*entries.child(2), "tu_item/Button");  // too early
 	tap(*entries.child(0), "text_riji");

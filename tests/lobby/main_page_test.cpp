@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "lobby/home_scene_controller.h"
 #include "tests/lobby/lobby_fixture.h"
+#include "tests/picture.h"
 
 namespace {
 
@@ -33,6 +34,8 @@ TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
 	// The online reward is through for today; the icons below it move up.
 	EXPECT_FALSE(isShown("lefticons/zaixianjiangli"));
 	EXPECT_EQ(page().at("lefticons/main_btn_7day").position().y, 0);
+
+	savePage(screen, "lobby");
 
 	// Pieces of a pet, which can be put together where the dot leads, and of an outfit, which can't.
 	for (auto [piece, isLit] : {std::pair(321, true), {401, false}}) {

@@ -93,7 +93,7 @@ protected:
 	}
 	// All that can be read and tapped.
 	static std::vector<std::string> look(const Object& part) {
-		static const std::regex clock(R"(\d+:\d\d(:\d\d)?)");
+		static const std::regex clock(R"(\d+:\d\d(:\d\d)?|\d+(\.\d)? h\b)");
 		std::vector<std::string> all;
 		std::vector<Text*> texts;
 		part.collect(texts);

@@ -68,9 +68,7 @@ TEST_F(ChatTest, ALineSaidWhileTheHistoryIsFetchedIsReadOnce) {
 	ASSERT_TRUE(wait([&] { return count() == 1; })) << "nobody waits for the history";
 	ASSERT_EQ(other->code(talk, {{"type", 4}, {"content", "It is."}}), 200);
 	ASSERT_TRUE(wait([&] { return count() == 2; }));
-	app->run(.2);
-	std::this_thread::sleep_for(std::chrono::milliseconds(400));
-	app->run(.2);
+	settle();
 	ASSERT_EQ(count(), 2u);
 	EXPECT_EQ(quests().at(lines).child(0)->at<Text>("chat/text_wenzi").text(), "Is it open?");
 	EXPECT_EQ(lastWords(), "It is.");

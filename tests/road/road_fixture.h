@@ -69,6 +69,7 @@ protected:
 		if (!waitFor([&] { return isShown(path) && !isShown("Loading/LoadingUIPage(Clone)"); }))
 			return testing::AssertionFailure() << path << " doesn't show";
 		client->app.run(0.5);  // it may still be on its way in
+		waitFor([] { return !InputHold::active(); });
 		if (!client->screen.tap(path)) return testing::AssertionFailure() << path << " can't be tapped";
 		client->app.run(0.1);
 		return testing::AssertionSuccess();

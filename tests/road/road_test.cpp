@@ -1,4 +1,6 @@
+#include "framework/state/saved_data.h"
 #include "tests/road/road_fixture.h"
+#include "tests/rooms/mate.h"
 
 namespace {
 
@@ -72,7 +74,7 @@ TEST_F(WholeRoadTest, ADuelBeginsInTheRoom) {
 	save("20_duel");
 }
 
-TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
+TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndWhoeverEntersElsewhereLeavesIt) {
 	enterLobby();
 
 	int entered = server.sockets.requests("area.reloadHandler.reload");
@@ -86,8 +88,12 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	EXPECT_TRUE(isShown(lobby) && !isShown(dialog));
 	save("11_back_after_a_drop");
 
-	server.sockets.kick();
-	ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
+	{
+		Mate elsewhere(server, [this](auto holds) { return waitFor(holds); }, "Wick's other window");
+		elsewhere.uid = SavedData::s_instance->m_user.m_uid;
+		elsewhere.enter(server.sockets.connectorPort());
+		ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));
+	}
 	save("12_kicked");
 	ASSERT_TRUE(tap(dialog + "content/btn_cancel"));
 	ASSERT_TRUE(waitFor([&] { return isShown(startPage + "startPanel"); }));
@@ -98,7 +104,7 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndAKickLeadsBackToTheLogin) {
 	sendInvitation();
 	EXPECT_TRUE(waitFor([&] { return isShown(invitations); }));
 	save("13_signed_in_again");
-	EXPECT_THAT(complaints, testing::ElementsAre(testing::HasSubstr("End of file"))) << "only the drop";
+	EXPECT_THAT(complaints, testing::Each(testing::HasSubstr("End of file"))) << "of connections that were closed";
 }
 
 }  // namespace

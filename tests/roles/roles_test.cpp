@@ -246,12 +246,15 @@ TEST_F(RolesTest, FlashWithinTheMapAndBeforeWalls) {
 	duel();
 	wall({14, 10});
 	wall({15, 10});
+	wall({19, 9.2f});
+	wall({20, 10});
 	struct {
 		Vec2 from, way, to;
 	} cases[] = {{{100, 300}, {-1, 0}, {0, 300}},    {{100, 50}, {-.6f, -.8f}, {62.5f, 0}},
 	             {{900, 300}, {0, 1}, {900, 600}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
 	             {{1080, 900}, {1, 0}, {1210, 900}},  // back over both boxes
-	             {{1540, 900}, {-1, 0}, {1440, 900}}};
+	             {{1540, 900}, {-1, 0}, {1440, 900}},
+	             {{1780, 606}, {.2f, .98f}, {1759, 776.8f}}};  // not into the one beside it
 	for (auto& c : cases) {
 		auto& me = role(1);
 		me.object().setLocalPosition(c.from);

@@ -110,6 +110,7 @@ TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 		EXPECT_EQ(groups, mode.groups);
 		EXPECT_EQ(player.next("start")["roomNum"], match["roomNum"]);
 	}
+	for (int noSuchKind : {-1, 0, 7, 28, 999}) EXPECT_EQ(tansy.code("enterRoom", {{"type", noSuchKind}}), 2002);
 }
 
 TEST_F(RoomServerTest, WhoSearchesTheSameMeetsAndMayLeave) {

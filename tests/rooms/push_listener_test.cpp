@@ -88,18 +88,21 @@ TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 	servers.push("invite", invitation("8", "100"));
 	servers.push("invite", invitation("9", "200"));
 	servers.push("invite", invitation("9", "300"));
+	servers.push("invite", invitation("7", "100"));
 	EXPECT_TRUE(waitFor([&] { return invitations() == "2"; }));
 	app.run(0.2);
 	EXPECT_EQ(invitations(), "2");
 
-	// Accepting goes to the room that the friend asked into last.
+	// Whoever asks again stands first. Accepting goes to the room that a friend asked into last.
 	servers.handle("area.gloryHandler.invited", [](auto&) { return Json {{"code", 200}, {"user", Json::array()}}; });
 	ListenDataContent::roomInfoList.push({.type = RoomNews::Left});  // of a room left long ago
-	auto& newest = canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept");
-	newest.click();
-	ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
-	EXPECT_EQ(SomePage::opened.back(), "RoomUIPrepare []");
-	EXPECT_EQ(room().roomNum, "300");
+	for (std::string number : {"100", "300"}) {
+		SomePage::opened.clear();
+		canvas.at("FixedRoot/invite_panel(Clone)/list/rows/content").children()[1]->at<Button>("btn_accept").click();
+		ASSERT_TRUE(waitFor([&] { return !SomePage::opened.empty(); }));
+		EXPECT_EQ(SomePage::opened.back(), "RoomUIPrepare []");
+		EXPECT_EQ(room().roomNum, number);
+	}
 	EXPECT_EQ(room().type, 1);
 	EXPECT_TRUE(ListenDataContent::roomInfoList.empty());
 }

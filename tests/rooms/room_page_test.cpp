@@ -181,6 +181,17 @@ TEST_F(RoomTest, WhoeverComesBackSeesTheRoomAsItIs) {
 	EXPECT_EQ(room().roomNum, "");
 }
 
+TEST_F(RoomTest, WhoeverLeavesWhileTheLineIsDownHasLeft) {
+	servers().rooms.setPace({.newcomer = 60'000, .patience = 60'000});
+	auto tansy = mate("Tansy");
+	follow(*tansy, tansy->open(1));
+	static_cast<TamberClient&>(*SavedContext::s_client).disconnect();
+	roomPage().at<Button>("return_btn").click();
+	EXPECT_TRUE(isShown("btn_main"));
+	enter();
+	EXPECT_TRUE(wait([&] { return tansy->told["roomInfo"].back()["type"] == 3; })) << "or a stranger would take his place";
+}
+
 TEST_F(RoomTest, AnAnswerThatSaysNothingOfTheRoomLeavesItAlone) {
 	auto tansy = mate("Tansy");
 	auto number = tansy->open(1);

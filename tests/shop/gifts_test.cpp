@@ -125,7 +125,7 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	user().Stronger = 1;
 	change({{"userData", {{"isStrong", 1}}}});
 	open();
-	ASSERT_EQ(bag(), "Hazel's Picnic");
+	ASSERT_TRUE(wait([&] { return bag() == "Hazel's Picnic"; }));
 	save("pushed");
 	tick();
 	tap(pushed(), "Back");
@@ -135,17 +135,17 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	RealMoney::isFree = true;
 	int had = owned(2, 209);
 	tap(pushed(), "btn_goumai");
-	ASSERT_TRUE(wait([&] { return owned(2, 209) > had; }));
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf");
+	ASSERT_TRUE(wait([&] { return owned(2, 209) > had; }));
 	app->run(3);
 	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the last one's delayed close is off";
-	ASSERT_TRUE(wait([&] { return closeRewards(); }));
+	ASSERT_TRUE(closeRewards());
 	tap(pushed(), "Back");
 	EXPECT_EQ(bag(), "");
 
 	open();
-	EXPECT_EQ(bag(), "Fenwick's Second Scarf") << "the first is muted, the second bought";
+	EXPECT_TRUE(wait([&] { return bag() == "Fenwick's Second Scarf"; })) << "the first is muted, the second bought";
 	tap(pushed(), "Back");
 }
 

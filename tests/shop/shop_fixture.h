@@ -47,10 +47,11 @@ protected:
 			if (text->object().name() == "tx_toast" && text->object().isActiveInTree()) return text->text();
 		return "";
 	}
+	// What the player has got is shown when he hears of it, which is after the server has given it.
 	bool closeRewards() {
-		auto* page = UIPage::registered<PublicUIRewardPage>();
-		if (!page || !page->gameObject) return false;
-		page->Hide();
+		auto page = [] { return UIPage::registered<PublicUIRewardPage>(); };
+		if (!wait([&] { return page() && page()->isActive(); })) return false;
+		page()->Hide();
 		app->step(0.01);
 		return true;
 	}

@@ -145,24 +145,25 @@ TEST_F(YardTest, ALessonBeforeItsTurnIsPractice) {
 	EXPECT_FALSE(MapDataContent::isGuide);
 }
 
-// Between its wall and the roofs beside it.
-TEST_F(YardTest, HasNoWayAroundItsWall) {
+// Neither between its wall and the roofs beside it nor past the end of a fence.
+TEST_F(YardTest, HasNoWayAroundItsWalls) {
 	pictures = false;
 	struct Case {
 		std::string page, button;
+		Vec2 from;
 		Keys::Key key;
 	};
-	for (auto& c : {Case {"RoomUIFirstStart", "btn_move", Keys::Up}, {"RoomUISecondStart", "btn_xianjing", Keys::Down}}) {
-		constexpr float edge = 3590, wall = 1400;
+	for (auto& c : {Case {"RoomUIFirstStart", "btn_move", {3590, 1250}, Keys::Up},
+	                Case {"RoomUISecondStart", "btn_xianjing", {3590, 1550}, Keys::Down},
+	                Case {"RoomUISecondStart", "btn_xianjing", {1200, 2672}, Keys::Right}}) {
 		startLesson(c.page, c.button);
 		client->app.run(1);
-		bool comesFromBelow = c.key == Keys::Up;
 		auto& me = *game().mainPlayer;
-		me.setLocalPosition({edge, wall + (comesFromBelow ? -150.f : 150.f)});
+		me.setLocalPosition(c.from);
 		Keys::set(c.key, true);
 		client->app.run(3);
 		Keys::releaseAll();
-		EXPECT_EQ(me.localPosition().y < wall, comesFromBelow) << c.page;
+		EXPECT_LT((me.localPosition() - c.from).length(), 200) << c.from.x << ", " << c.from.y;
 		layer().at("leave/btn_yes").get<Button>()->click();
 		ASSERT_TRUE(arrivesInLobby());
 	}

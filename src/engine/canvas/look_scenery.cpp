@@ -285,10 +285,10 @@ void lighthouse(const Look::Layer& layer, const Easel& e) {
 	};
 	bar(-high * .7f, high * .8f, w * 1.38f, w * .68f, [&](Vec2 p) {
 		float up = (p.y - foot.y) / high, side = std::clamp(.5f + (p.x - foot.x) / w * .5f, 0.f, 1.f);
-		Color c = fill.at(side * .8f), wall = fill.at(1);
+		Color c = fill.at(side * .8f);
 		if (int(std::floor(up * 6.2f + 8)) % 2 == 0) c = {c.r * .72f, c.g * .38f, c.b * .55f, 1};
-		float dark = ramp(.14f, -.04f, up);  // between the roofs it is one more wall
-		return Color {c.r + (wall.r * .5f - c.r) * dark, c.g + (wall.g * .5f - c.g) * dark, c.b + (wall.b * .5f - c.b) * dark, 1};
+		float dark = 1 - .4f * ramp(.14f, -.1f, up);  // what stands before it keeps the light away
+		return Color {c.r * dark, c.g * dark, c.b * dark, 1};
 	});
 	Color stone = fill.at(.75f);
 	bar(high * .8f, high * .83f, w * .98f, w * .98f, [&](Vec2) { return stone; });

@@ -14,7 +14,7 @@ void SeeThrough::Cover(Object& pictures, Rect hidden) {
 
 void SeeThrough::CoverBar() {
 	PATCHABLE(SeeThrough::CoverBar, this);
-	constexpr Rect bar {{-18, 112}, {82, 150}};  // from a mage's place
+	constexpr Rect bar {{-42, 112}, {106, 150}};  // from a mage's place; names are longer than bars
 	auto* picture = object().getInChildren<Image>();
 	if (!picture) return;
 	Rect local = picture->object().localRect();

@@ -131,6 +131,10 @@ void RoleBarController::UseFlash() {
 		auto hits = Contacts::castCircle(middle(), reach, ctrlVet, Match::flashDist * ctrlVet.length(), "buildMask");
 		for (auto hit = hits.rbegin(); hit != hits.rend(); ++hit) to = flashBefore(hit->collider->object(), to);
 	}
+	// Beside one thing the next one may stand: then it ends sooner.
+	Vec2 from = object().localPosition(), back = (from - to) * .1f;
+	auto isInside = [&] { return !Contacts::overlapCircle(middle() + (to - from) * .01f, 0, "buildMask").empty(); };
+	for (int steps = 10; steps > 0 && isInside(); --steps) to = to + back;
 	SoundPlay::skill_flash();
 	sendAction(FormatUtil::FormatFlash(playerData->id, to));
 }

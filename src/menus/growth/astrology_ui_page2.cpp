@@ -17,7 +17,10 @@ public:
 	using PageController::PageController;
 
 	void reqThirdAstrology() { request("/astrology", ReqThirdAstrology(), &Controller::OnBoxes, ++asked); }
-	void reqThirdGetData() { request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData); }
+	void reqThirdGetData() {
+		forget("/getdata");  // of before the last box
+		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData);
+	}
 
 private:
 	// Only the newest: what was asked before the last step would undo it.

@@ -32,6 +32,7 @@ public:
 	}
 	void reqThirdGetData() {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdGetData, this);
+		forget("/getdata");  // an older answer doesn't know of the latest price paid
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 

@@ -4,7 +4,7 @@
 #include "pushes/listen_data_content.h"
 
 namespace {
-constexpr float edge = 900, window = 460, speed = 200;  // canvas units, and as many a second
+constexpr float edge = 900, window = 418, speed = 200;  // canvas units, and as many a second
 }
 
 void HoresLemp::Awake() {

@@ -47,9 +47,10 @@ void InviteUIPanel::Awake() {
 void InviteUIPanel::AddInvite(const Invitation& invitation) {
 	PATCHABLE(InviteUIPanel::AddInvite, this, invitation);
 	auto& inviteList = rows.list();
-	if (std::ranges::count(inviteList, invitation.roomNum, &Invitation::roomNum)) return;
-	std::erase_if(inviteList, [&](auto& other) { return other.uid == invitation.uid; });
-	inviteList.insert(inviteList.begin(), invitation);  // the room of an older one may be gone
+	auto same = std::ranges::find(inviteList, invitation.roomNum, &Invitation::roomNum);
+	Invitation newest = same == inviteList.end() ? invitation : *same;
+	std::erase_if(inviteList, [&](auto& other) { return other.uid == newest.uid; });
+	inviteList.insert(inviteList.begin(), newest);  // the room of an older one may be gone
 	Show();
 }
 

@@ -21,6 +21,7 @@ namespace {
 
 enum Type { league = 1 };
 constexpr std::string_view startButton = "awaken_dh_jinjiea";
+constexpr double untilTheLineIsBack = 2;
 
 }  // namespace
 
@@ -117,7 +118,6 @@ void RoomUIPrepare::OpenRoom(int type) {
 	PATCHABLE(RoomUIPrepare::OpenRoom, this, type);
 	ask("area.gloryHandler.enterRoom", ReqEnterRoom {type}, &RoomUIPrepare::OnEntered, visit)
 	    .onLost([this, type, now = visit] {
-		    constexpr double untilTheLineIsBack = 2;
 		    gameObject->delay(untilTheLineIsBack, [=, this] {
 			    if (now == visit && isActive()) EnterRoom(type);
 		    });
@@ -128,8 +128,7 @@ void RoomUIPrepare::OnEntered(const RespEnterRoom& answer, int entered) {
 	PATCHABLE(RoomUIPrepare::OnEntered, this, answer, entered);
 	if (answer.roomNum.empty()) return;
 	if (entered != visit) {  // left again before the server had opened it
-		if (room().roomNum.empty())
-			ask("area.gloryHandler.leaveRoom", ReqRoom {answer.roomNum}, &RoomUIPrepare::OnLeft).onRefused([](int) {});
+		if (room().roomNum.empty()) GiveUpSeat(answer.roomNum);
 		return;
 	}
 	ListenDataContent::forgetRoom();
@@ -166,9 +165,20 @@ void RoomUIPrepare::OnBack(const RespReturned& answer, std::string number) {
 
 void RoomUIPrepare::Leave() {
 	PATCHABLE(RoomUIPrepare::Leave, this);
-	if (SavedContext::s_client && !room().roomNum.empty())
-		ask("area.gloryHandler.leaveRoom", ReqRoom {room().roomNum}, &RoomUIPrepare::OnLeft).onRefused([](int) {});
+	std::string number = room().roomNum;
 	ClosePages();
+	GiveUpSeat(number);
+}
+
+// Until the server knows it: to the others he would still sit there, and they would begin without him.
+void RoomUIPrepare::GiveUpSeat(const std::string& number) {
+	PATCHABLE(RoomUIPrepare::GiveUpSeat, this, number);
+	if (!SavedContext::s_client || number.empty() || room().roomNum == number) return;
+	ask("area.gloryHandler.leaveRoom", ReqRoom {number}, &RoomUIPrepare::OnLeft)
+	    .onRefused([](int) {})
+	    .onLost([this, number] {
+		    if (gameObject) gameObject->delay(untilTheLineIsBack, [this, number] { GiveUpSeat(number); });
+	    });
 }
 
 void RoomUIPrepare::ClosePages() {

@@ -53,6 +53,7 @@ private:
 	void OnBack(const RespReturned& answer, std::string number);
 	void JoinRoom(const std::vector<TeamUser>& members);
 	void Leave();
+	void GiveUpSeat(const std::string& number);
 	void OnLeft(const SocketAnswer&) {}
 	void ShowType();
 	void ShowRank(int section);

@@ -45,6 +45,7 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(StoreUIPage::Controller::reqThirdGetData, this);
+		forget("/getdata");  // of before a purchase
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 
