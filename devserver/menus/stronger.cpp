@@ -2,6 +2,7 @@
 #include <numeric>
 
 #include "devserver/ledger.h"
+#include "devserver/match/match.h"
 #include "devserver/menus/menus.h"
 #include "devserver/tables.h"
 
@@ -11,15 +12,14 @@ namespace {
 
 // How far the player is with a step of the way to become stronger.
 int progress(Player& player, int step) {
-	constexpr int league = 1;
 	// What counts for the steps between the first duel and the three won ones.
 	static const std::map<int, std::vector<std::string>> counted = {{2, {"/changecast"}},
 	                                                                {3, {"/unbox"}},
 	                                                                {4, {"/signin", "/signinadd"}},
 	                                                                {5, {"/dailyreward", "/livenessreward"}},
 	                                                                {6, {"/genius"}}};
-	if (step == 1) return player.fights[league].total;
-	if (step == 7) return player.fights[league].win;
+	if (step == 1) return player.fights[duel::League].total;
+	if (step == 7) return player.fights[duel::League].win;
 	auto apis = counted.find(step);
 	if (apis == counted.end()) return 0;
 	return std::accumulate(apis->second.begin(), apis->second.end(), 0,

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "devserver/ledger.h"
+#include "devserver/match/match.h"
 
 namespace {
 
 struct Entry {
 	int type, free, price, more;
 };
-constexpr Entry costly[] = {{4, 2, 40, 80}, {33, 3, 50, 100}};  // the Ghost Cabin, Last Light
+constexpr Entry costly[] = {{duel::GhostCabin, 2, 40, 80}, {duel::LastLight, 3, 50, 100}};
 
 int priceOf(Player& player, int type) {
 	auto* entry = std::ranges::find(costly, type, &Entry::type);

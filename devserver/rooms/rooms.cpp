@@ -5,6 +5,7 @@
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
 #include "devserver/lineups.h"
+#include "devserver/match/match.h"
 #include "devserver/rooms/entries.h"
 #include "devserver/rooms/matchmaker.h"
 #include "devserver/rooms/neighbours.h"
@@ -18,7 +19,6 @@ namespace {
 // Rows of the game's code table.
 enum { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 using enum Whereabouts;
-constexpr int ghostCabin = 4, lastLight = 33;  // game types
 
 // Numbers come as numbers or as their digits.
 int number(const Json& message, const char* key, int missing = 0) {
@@ -171,11 +171,10 @@ struct Rooms::Impl {
 	// --- looking for opponents ---
 
 	Json match(const Json& message, const std::string& uid) {
-		constexpr int againstComputer = 2;
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		if (message.contains("hard")) {
 			leaveEverything(uid);
-			return searchSoon(againstComputer, {mageOf(uid)}, ::number(message, "hard"));
+			return searchSoon(duel::Practice, {mageOf(uid)}, ::number(message, "hard"));
 		}
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room || !room->find(uid)->isHost) return code(NoRoom);
@@ -211,8 +210,8 @@ struct Rooms::Impl {
 	}
 
 	// The modes that one enters alone.
-	Json ghost(const Json& message, const std::string& uid) { return enterAlone(ghostCabin, message, uid); }
-	Json catcher(const Json& message, const std::string& uid) { return enterAlone(lastLight, message, uid); }
+	Json ghost(const Json& message, const std::string& uid) { return enterAlone(duel::GhostCabin, message, uid); }
+	Json catcher(const Json& message, const std::string& uid) { return enterAlone(duel::LastLight, message, uid); }
 
 	Json enterAlone(int type, const Json& message, const std::string& uid) {
 		constexpr int start = 2;
@@ -267,9 +266,10 @@ struct Rooms::Impl {
 
 	Json invited(const Json& message, const std::string& uid) {
 		std::string number = text(message, "roomNum");
-		WaitingRoom* room = seats.find(number);
-		if (!room) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
+		WaitingRoom* room = seats.find(number);
+		if (!room) room = openAgain(number, text(message, "uid"));
+		if (!room) return code(NoRoom);
 		if (room->isFull() && !room->find(uid)) return code(RoomFull);
 		if (seats.roomOf(uid) != room) leaveEverything(uid);
 		Json others = Json::array();
@@ -280,6 +280,15 @@ struct Rooms::Impl {
 			if (WaitingRoom* room = seats.find(number)) seats.tellMoves(*room, uid);
 		});
 		return {{"code", int(Done)}, {"user", others}};
+	}
+
+	// A pupil doesn't wait for ever, but his invitation may still be read. He is back at once if he can.
+	WaitingRoom* openAgain(const std::string& number, const std::string& by) {
+		auto* friendly = neighbour(by);
+		auto asked = lastRooms.find(by);
+		if (!friendly || !isFree(*friendly) || asked == lastRooms.end() || asked->second != number) return nullptr;
+		seats.open(number, duel::League, friendly->mage);
+		return seats.find(number);
 	}
 
 	// Friends leave a newcomer to his lessons, as the lobby does with its pop-ups.
@@ -297,9 +306,8 @@ struct Rooms::Impl {
 			auto& friendly = all[(nextFriend + i) % all.size()];
 			if (!isFree(friendly)) continue;
 			nextFriend += i + 1;
-			std::string number = std::to_string(search.newNumber());
-			constexpr int league = 1;
-			seats.open(number, league, friendly.mage);
+			std::string number = lastRooms[friendly.mage.uid] = std::to_string(search.newNumber());
+			seats.open(number, duel::League, friendly.mage);
 			sendInvitation(uid, number, *seats.find(number), friendly.mage);
 			sockets.later(pace.patience, [this, number] {
 				if (WaitingRoom* room = seats.find(number); room && room->isDeserted()) seats.close(number);
@@ -360,6 +368,7 @@ struct Rooms::Impl {
 	Pace pace;
 	std::map<std::string, std::string> seen;  // who has been here, and with which token
 	size_t nextFriend = 0;
+	std::map<std::string, std::string> lastRooms;  // into which the pupils have asked somebody
 
 	std::mutex lock;  // of what others ask for
 	std::map<std::string, Whereabouts> places;

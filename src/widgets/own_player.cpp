@@ -1,6 +1,7 @@
 #include "widgets/own_player.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "widgets/player_level.h"
 
@@ -68,8 +69,10 @@ int OwnPlayer::currencyOf(int payType) {
 }
 
 void OwnPlayer::change(int item, int by) {
-	if (auto* currency = currencyWith(&Currency::item, item))
-		user().*currency->balance = std::max(0, user().*currency->balance + by);
+	auto* currency = currencyWith(&Currency::item, item);
+	if (!currency) return;
+	int& has = user().*currency->balance;
+	has = int(std::clamp<int64_t>(int64_t(has) + by, 0, std::numeric_limits<int>::max()));
 }
 
 HeroData* OwnPlayer::hero(int id) {

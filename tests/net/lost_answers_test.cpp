@@ -351,6 +351,8 @@ std::vector<Place> places() {
 	    {"MainUIPage_WinBox", "/unbox", {}, {{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}}}, {}, press("main_btn_goldbox")},
 	    {"RoomUIPrepare_Outfit", "/synthetize", 1, things({{401, 30}}), {},
 	     besides("Chimney Sweep Pip", "btn/btn_hecheng"), "HeroUIhuanfu(Clone)", openOutfits},
+	    {"MagicGhostCabin_Outfit", "/synthetize", {}, things({{401, 30}}), {},
+	     besides("Chimney Sweep Pip", "btn/btn_hecheng"), "HeroUIhuanfu(Clone)", openOutfits},
 	    {"FriendUIPage_Follow", "/addfriends", {}, {}, {},
 	     [](LostAnswers& test, Object& page) {
 		     std::vector<Button*> buttons;

@@ -161,7 +161,9 @@ TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
 	server.rooms.inviteFromFriend(mo.uid);
 	auto invitation = mo.next("invite");
 	EXPECT_NE(invitation["uid"], "9001") << "she has a duel";
-	ASSERT_EQ(mo.code("invited", invitation), 200);
+	auto asked = std::chrono::steady_clock::now();
+	waitFor([&] { return std::chrono::steady_clock::now() - asked > std::chrono::milliseconds(150); });
+	ASSERT_EQ(mo.code("invited", invitation), 200) << "the friend has gone, and comes back for him";
 	EXPECT_EQ(mo.code("prepare", {{"roomNum", invitation["roomNum"]}, {"type", 1}}), 200);
 	EXPECT_FALSE(mo.next("match").empty()) << "the friend has only waited for him";
 }

@@ -142,6 +142,8 @@ TEST_F(PiecesTest, AnswersChangeOnlyTheBalancesTheyName) {
 	EXPECT_EQ(OwnPlayer::balance(100044), 4);
 	OwnPlayer::change(OwnPlayer::currencyOf(3), -1);
 	EXPECT_EQ(user.m_grail, 3);
+	for (int i = 0; i < 3; ++i) OwnPlayer::change(OwnPlayer::currencyOf(3), 1'000'000'000);
+	EXPECT_GT(user.m_grail, 2'000'000'000);
 
 	user.m_level = 1;
 	auto& levels = GlobalConfigureTable::vallevs;

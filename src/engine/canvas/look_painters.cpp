@@ -77,6 +77,13 @@ std::vector<LookPainters::Painted> LookPainters::take(int pixels) {
 	return out;
 }
 
+void LookPainters::forgetUnseen() {
+	std::scoped_lock hold(guard);
+	std::erase_if(jobs, [&](auto& entry) {
+		return entry.second.state == Job::Waiting && entry.second.drawing < drawing;
+	});
+}
+
 // --- on their threads ---
 
 void LookPainters::work() {

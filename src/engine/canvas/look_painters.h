@@ -37,6 +37,7 @@ public:
 	void wait(double seconds);
 	// Finished ones; of those without a texture about that many pixels together.
 	std::vector<Painted> take(int pixels);
+	void forgetUnseen();  // gives up what the last drawing didn't lack
 
 private:
 	struct Job {

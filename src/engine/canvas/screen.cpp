@@ -105,6 +105,10 @@ public:
 	void keyDown(SDL_Keycode code);
 	void endFrame();
 	void draw(const Object* cover = nullptr);
+	void forgetUnseen() {
+		atlas.forgetUnseen();
+		if (others) others->forgetUnseen();
+	}
 	Object* mainCanvas() const;
 
 	Screen& owner;
@@ -119,6 +123,7 @@ public:
 	bool pressedNow = false, isMinimized = false;
 	Ref<Object> cover;
 	double frameBegan = 0;
+	Vec2 drawnSize;
 	Counts counts;
 };
 
@@ -226,6 +231,8 @@ void Screen::Impl::draw(const Object* cover) {
 	counts.textLayouts += TextLayout::takeCount();
 	counts.atlasDraws += atlas.takePaintCount();
 	counts.batches += int(painter.batches().size());
+	// For another size all is painted anew. Of the old pictures only those are of use that stand in for them now.
+	if (std::exchange(drawnSize, size) != size) forgetUnseen();
 }
 
 Object* Screen::Impl::mainCanvas() const {
@@ -350,7 +357,7 @@ void Screen::setCover(Object* page) {
 	impl->cover = page;
 }
 void Screen::forgetUnseen() {
-	impl->atlas.forgetUnseen();
+	impl->forgetUnseen();
 }
 bool Screen::isPainted() const {
 	return impl->painter.isComplete();

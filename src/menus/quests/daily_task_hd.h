@@ -44,7 +44,6 @@ public:
 	std::string connect;  // to be told to the player
 	int isShow = 0;       // games that wait for their turn
 	int isChange = 0;     // cats given away and still counted
-	int cats = -1;        // on the button that gives one away
 
 private:
 	void OnEnable() override;
@@ -62,6 +61,7 @@ private:
 	Ref<Object> myChat, comChat;  // what lines are copied from
 	Ref<Object> cat;              // the game
 	Ref<FingerEvent> fingerEvent;
+	int cats = -1;   // shown on the button that gives one away
 	int oldest = 0;  // line of the history; 0 before the first page and after the last
 	int newest = 0;  // line that came with the first page
 	bool hasHistory = false, isAsking = false;

@@ -1,4 +1,3 @@
-
 #include "engine/core/random.h"
 #include "engine/platform/device.h"
 #include "quests/daily_task.h"

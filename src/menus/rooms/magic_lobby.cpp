@@ -153,7 +153,8 @@ void MagicLobby::Start() {
 // The "match" push may be right behind it, and goes by the room's type.
 void MagicLobby::OnEntries(const RespEntries& answer, int request) {
 	if (request == ReqEntries::Start) OwnPlayer::room() = {.type = mode.type};
-	if (auto times = parseInt(answer.times)) ShowTimes(*times);
+	constexpr int most = 1000;  // entries in a day
+	if (auto times = parseInt(answer.times)) ShowTimes(std::clamp(*times, 0, most));
 }
 
 void MagicLobby::ShowTimes(int times) {
