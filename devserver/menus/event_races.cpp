@@ -13,10 +13,8 @@ namespace {
 
 // How much of so many days has passed, from 0 to 1. The made-up people get on as it does.
 double elapsed(const Event& event, int days) {
-	int64_t since = (ServerClock::dayNumber() - event.notes["run"].get<int64_t>()) * ServerClock::day;
-	auto clock = ServerClock::text(ServerClock::now());
-	since += (std::stoi(clock.substr(11, 2)) * 60 + std::stoi(clock.substr(14, 2))) * ServerClock::minute;
-	return std::clamp(double(since) / double(days * ServerClock::day), 0., 1.);
+	int64_t first = event.notes["run"], begin = ServerClock::midnight(first), end = ServerClock::midnight(first + days);
+	return std::clamp(double(ServerClock::now() - begin) / double(end - begin), 0., 1.);
 }
 
 bool anyReady(const std::vector<int>& states) {

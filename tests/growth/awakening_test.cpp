@@ -140,6 +140,15 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	ServerClock::setAhead(49 * 60 * 60 * 1000);
 	EXPECT_FALSE(awakening(bramble).isMeditating());
 	ServerClock::setAhead(0);
+
+	onServer([](Player& player) {
+		auto longer = awakeningOf(player, bramble);
+		longer.until = ServerClock::now() + 150 * ServerClock::day + 5 * ServerClock::minute;
+		setAwakening(player, bramble, longer);
+	});
+	show("AwakenUIPage", "AwakenUIMain", "/hero", 1);
+	tap(page, std::string(controls) + "awaken_btn_tianfuanniu_03");
+	EXPECT_TRUE(wait([&] { return text(page, on + "/awaken_text_xiaoshi") == "3600"; })) << "the clocks change before";
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 

@@ -1,5 +1,7 @@
 #include "growth/awaken_ui_page.h"
 
+#include <ctime>
+
 #include "engine/motion/tween.h"
 #include "engine/platform/preferences.h"
 #include "framework/state/hero_choice.h"
@@ -269,9 +271,15 @@ void AwakenUIPage::TianFu() {
 	        fillIn(textOf("NormalRoot_jiaoXingYiKaiQi"), {highlighted(MeditationLeft() > 0)}));
 }
 
+// The clocks may change before it ends.
 Milliseconds AwakenUIPage::MeditationLeft() const {
 	auto until = TimeUtils::parseDateTime(card.awakenTime);
-	return until ? std::max<Milliseconds>(0, *until - TimeUtils::GetUtcTime()) : 0;
+	if (!until) return 0;
+	std::time_t seconds = *until / 1000;
+	std::tm date {};
+	gmtime_r(&seconds, &date);
+	date.tm_isdst = -1;
+	return std::max<Milliseconds>(0, Milliseconds(std::mktime(&date)) * 1000 - TimeUtils::utcNowMs());
 }
 
 void AwakenUIPage::MingXiang() {
