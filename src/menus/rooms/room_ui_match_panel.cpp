@@ -14,7 +14,7 @@
 namespace {
 
 constexpr int ghostCabin = 4, lastLight = 33;  // where nobody has a side to stand on
-constexpr int largest = 31;					   // nine against nine
+constexpr int largest = 31;                    // nine against nine
 constexpr std::string_view panels[] = {"Panel1", "Panel2", "Panel3"};
 constexpr std::string_view startShow[] = {"collider", "room_dh_vs", "room_dh_star"};
 
