@@ -55,9 +55,8 @@ void ResultRankController::BindButtons() {
 	for (auto column : {"common_tu_jisha", "common_tu_siwang", "common_tu_zhugong", "result_tu_chongwujineng",
 	                    "result_tu_ziyuanshu", "result_tu_dianping"}) {
 		Object& header = object().at("panel_team/panel/bg").at(column);
-		onClick(header, "", [this, num = row++, &header] {
-			ShowPiblicTip(num, object().toLocal(header.worldPosition()));
-		});
+		onClick(header, "",
+		        [this, num = row++, &header] { ShowPiblicTip(num, team->toLocal(header.worldPosition())); });
 	}
 }
 
@@ -69,7 +68,7 @@ void ResultRankController::ShowView(bool ofAll) {
 
 void ResultRankController::ShowPiblicTip(int num, Vec2 at) {
 	PATCHABLE(ResultRankController::ShowPiblicTip, this, num, at);
-	ShowPublicUITips::Explain(num, object(), at + Vec2 {0, -50});
+	ShowPublicUITips::Explain(num, *team, at + Vec2 {0, -50});  // it goes with the table
 }
 
 // Groups in the order they came in, and within a group who has most first.

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int ghostCabin = 4, lastLight = 33;  // where nobody has a side to stand on
+constexpr int largest = 31;                    // nine against nine
 constexpr std::string_view panels[] = {"Panel1", "Panel2", "Panel3"};
 constexpr std::string_view startShow[] = {"collider", "room_dh_vs", "room_dh_star"};
 
@@ -23,7 +24,7 @@ struct Duel {
 	int type;
 	TeamSize size;
 };
-constexpr Duel duels[] = {{29, Threes}, {32, Fives}, {30, Sixes}, {31, Nines}};
+constexpr Duel duels[] = {{29, Threes}, {32, Fives}, {30, Sixes}, {largest, Nines}};
 struct Pair {
 	Vec2 left, right;
 	int sizes;
@@ -89,8 +90,8 @@ void RoomUIMatchPanel::AddPlace(Team& team, Side side, Vec2 place, bool facesRig
 	Object& name = copy.at("awaken_text_nichen");
 	if (place.y > 45)
 		name.setPosition({in, place.y / 3 - (place.x < 0 ? 133 : 125)});
-	else if (place.y > 0)
-		name.setPosition({-in, name.position().y});
+	else if (place.y > 0 || room().type == largest)  // there, names in front give way to the inside
+		name.setPosition({-in * (place.y + 100) / 160, name.position().y});
 	auto& item = *copy.get<UserItem>();
 	item.Face(facesRight);
 	item.SetData(std::nullopt);

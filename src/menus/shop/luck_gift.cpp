@@ -103,8 +103,9 @@ void LuckGift::ShowBags(const std::string& offers) {
 
 void LuckGift::ShowEmpty() {
 	PATCHABLE(LuckGift::ShowEmpty, this);
-	at("StoreUIPackage/Plane/empty").setActive(
-	    std::ranges::none_of(at("StoreUIPackage/Plane/Connect").children(), [](auto* entry) { return entry->isActive(); }));
+	bool isEmpty = std::ranges::none_of(at("StoreUIPackage/Plane/Connect").children(), &Object::isActive);
+	at("StoreUIPackage/Plane/empty").setActive(isEmpty);
+	at("StoreUIPackage/ban_zuidibu").setActive(!isEmpty);
 }
 
 void LuckGift::Rewards(const valLuckyBag& bag) {
