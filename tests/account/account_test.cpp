@@ -196,6 +196,19 @@ TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	signIn("new phone");
 	ASSERT_TRUE(press("startPanel/btn_zhuanyi") && press("migrationMain/btn_zhuanru"));
 	picture("transfer_in");
+	// Only while nobody knows the outcome is a try the same one.
+	fill("data_transferPanel/input_uid", "nobody's");
+	fill("data_transferPanel/input_passwd", "candle");
+	std::vector<std::string> tries;
+	for (int code : {500, 1006, 1006}) {
+		server().script("/transfer", {.answer = {{"code", code}}});
+		if (Object* old = page->find("toast(Clone)")) old->destroy();
+		ASSERT_TRUE(press("data_transferPanel/btn_uidlogin"));
+		ASSERT_TRUE(wait([&] { return toast() == codeText(code); }));
+		tries.push_back(server().lastRequest("/transfer")["checkID"]);
+	}
+	EXPECT_EQ(tries[0], tries[1]);
+	EXPECT_NE(tries[1], tries[2]);
 	fill("data_transferPanel/input_uid", "mothwing");
 	fill("data_transferPanel/input_passwd", "candle");
 	server().script("/transfer", {.drop = true, .times = 2});

@@ -49,7 +49,10 @@ Routine TransferPanel::Transfer() {
 	bool isAgain = unsure.account == request.account && unsure.password == request.password;
 	if (isAgain) request = unsure;
 	auto answer = co_await HttpClient::Call<RespThirdTransfer>("/transfer", request, isAgain);
-	if (HttpClient::isUnsure(answer.code)) unsure = request;
+	if (HttpClient::isUnsure(answer.code))
+		unsure = request;
+	else if (isAgain)
+		unsure = {};
 	if (answer.code == 200)
 		accepted();
 	else
