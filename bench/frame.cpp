@@ -17,8 +17,12 @@ static std::atomic<int64_t> allocations = 0;
 	if (void* p = std::malloc(size)) return p;
 	throw std::bad_alloc();
 }
-[[gnu::noinline]] void operator delete(void* p) noexcept { std::free(p); }
-[[gnu::noinline]] void operator delete(void* p, size_t) noexcept { std::free(p); }
+[[gnu::noinline]] void operator delete(void* p) noexcept {
+	std::free(p);
+}
+[[gnu::noinline]] void operator delete(void* p, size_t) noexcept {
+	std::free(p);
+}
 
 namespace {
 
@@ -47,13 +51,14 @@ struct Walker : Component, ContactListener {
 
 AssetPtr<AnimationTable> walkTable() {
 	auto table = std::make_shared<AnimationTable>();
-	table->states = {{"idle", .8f, true, {}, {{"walk", "move"}}, {{"body", "y", {{0, 0}, {.4f, 4}, {.8f, 0}}}}},
-					 {"walk",
-					  .5f,
-					  true,
-					  {{.25f, "step"}},
-					  {{"idle", "move", 0}},
-					  {{"body", "y", {{0, 0}, {.25f, 8}, {.5f, 0}}}, {"body", "rotation", {{0, -3}, {.25f, 3}, {.5f, -3}}}}}};
+	table->states = {
+	    {"idle", .8f, true, {}, {{"walk", "move"}}, {{"body", "y", {{0, 0}, {.4f, 4}, {.8f, 0}}}}},
+	    {"walk",
+	     .5f,
+	     true,
+	     {{.25f, "step"}},
+	     {{"idle", "move", 0}},
+	     {{"body", "y", {{0, 0}, {.25f, 8}, {.5f, 0}}}, {"body", "rotation", {{0, -3}, {.25f, 3}, {.5f, -3}}}}}};
 	return table;
 }
 
@@ -101,8 +106,10 @@ void CopyOfThirtyObjects(benchmark::State& state) {
 	auto table = walkTable();
 	for (int i = 0; i < 29; ++i) {
 		Object& o = item.addChild("part_" + std::to_string(i));
-		if (i % 3 == 0) o.add<Text>().setText("A text of some length");
-		else o.add<Image>().setStyle("panel");
+		if (i % 3 == 0)
+			o.add<Text>().setText("A text of some length");
+		else
+			o.add<Image>().setStyle("panel");
 		if (i % 6 == 1) o.add<Button>();
 		if (i % 10 == 0) o.add<Animator>().setTable(table);
 		if (i % 5 == 0) o.add<BoxCollider>();
@@ -118,7 +125,9 @@ void CopyOfThirtyObjects(benchmark::State& state) {
 }
 BENCHMARK(CopyOfThirtyObjects)->Unit(benchmark::kMicrosecond);
 
-Routine waitOnce() { co_await nextFrame(); }
+Routine waitOnce() {
+	co_await nextFrame();
+}
 
 void RoutineStartedAndResumed(benchmark::State& state) {
 	App app;

@@ -31,8 +31,7 @@ std::string busyPackage() {
 }
 
 void matchRecords(benchmark::State& state) {
-	for (int id = 1; id <= 12; ++id)
-		MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = id;
+	for (int id = 1; id <= 12; ++id) MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = id;
 	std::string body = busyPackage();
 	size_t records = 0, before = 0;
 	auto drain = [&](auto& queue) {

@@ -1,6 +1,7 @@
+#include "engine/core/patch.h"
+
 #include <benchmark/benchmark.h>
 
-#include "engine/core/patch.h"
 #include "engine/script/script.h"
 
 namespace {

@@ -6,7 +6,15 @@
 using json = nlohmann::json;
 
 // Rows of the game's code table.
-enum : int { NoSuchAccount = 1002, WrongPassword, NameTaken, BadName, BadTransferCode, NoRenamingCard = 1058, NotOwned };
+enum : int {
+	NoSuchAccount = 1002,
+	WrongPassword,
+	NameTaken,
+	BadName,
+	BadTransferCode,
+	NoRenamingCard = 1058,
+	NotOwned
+};
 
 static json welcome(Players& players, Player& player) {
 	json answer = player.login;
@@ -110,10 +118,15 @@ json change(Players& players, const json& request, Player& player) {
 		return json::object();
 	};
 	switch (numberOf(request, "type")) {
-		case Name: return rename(players, textOf(request, "name"), player);
-		case Signature: user["signature"] = textOf(request, "signature"); return json::object();
-		case Avatar: return wear(avatars, "head");
-		case Frame: return wear(frames, "headframe");
+		case Name:
+			return rename(players, textOf(request, "name"), player);
+		case Signature:
+			user["signature"] = textOf(request, "signature");
+			return json::object();
+		case Avatar:
+			return wear(avatars, "head");
+		case Frame:
+			return wear(frames, "headframe");
 	}
 	return {{"code", 500}};
 }
@@ -123,8 +136,10 @@ json change(Players& players, const json& request, Player& player) {
 void addAccountRoutes(HttpServer& server, Players& players) {
 	server.openRoute("/maintain", [](const json&, Player*) { return json {{"content", ""}}; });
 	server.openRoute("/login", [&players](const json& request, Player*) { return login(players, request); });
-	server.openRoute("/register", [&players](const json& request, Player*) { return registerAccount(players, request); });
-	server.route("/transfer", [&players](const json& request, Player* player) { return transfer(players, request, *player); });
+	server.openRoute("/register",
+	                 [&players](const json& request, Player*) { return registerAccount(players, request); });
+	server.route("/transfer",
+	             [&players](const json& request, Player* player) { return transfer(players, request, *player); });
 	server.route("/newuser",
 	             [&players](const json& request, Player* player) { return change(players, request, *player); });
 	server.route("/head", [](const json&, Player* player) -> json {

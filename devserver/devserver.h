@@ -14,7 +14,10 @@ void addMenuRoutes(DevServer& servers);
 // point the client's settings at it.
 struct DevServer {
 	explicit DevServer(HttpServer::Options options = {}, int gatePort = 0)
-		: http(std::move(options), players), sockets(gatePort), matches(sockets, players), rooms(sockets, players, matches) {
+	    : http(std::move(options), players),
+	      sockets(gatePort),
+	      matches(sockets, players),
+	      rooms(sockets, players, matches) {
 		addMenuRoutes(*this);
 	}
 	// Nobody may still be answered out of what goes first.

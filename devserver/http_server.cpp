@@ -1,10 +1,5 @@
 #include "devserver/http_server.h"
 
-#include "devserver/clock.h"
-#include "devserver/last_answers.h"
-#include "devserver/outside.h"
-#include "devserver/site.h"
-
 #include <httplib.h>
 
 #include <chrono>
@@ -13,6 +8,11 @@
 #include <fstream>
 #include <map>
 #include <thread>
+
+#include "devserver/clock.h"
+#include "devserver/last_answers.h"
+#include "devserver/outside.h"
+#include "devserver/site.h"
 
 namespace {
 
@@ -138,17 +138,18 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	http.set_keep_alive_max_count(std::numeric_limits<size_t>::max());
 	http.set_keep_alive_timeout(1);
 	// Read here, since the library refuses forms of more than 8 kB: less than a long letter to the makers of the game.
-	http.Post(std::string(apiPath) + "(/\\w+)", [this](auto& request, auto& response, const httplib::ContentReader& read) {
-		constexpr size_t most = 1 << 20;
-		std::string form;
-		bool isWhole = !request.is_multipart_form_data() && read([&](const char* data, size_t size) {
-			form.append(data, size);
-			return form.size() <= most;
-		});
-		if (isWhole) return impl->answer(request.matches[1], form, response);
-		response.status = 400;
-		response.set_header("Connection", "close");
-	});
+	http.Post(std::string(apiPath) + "(/\\w+)",
+	          [this](auto& request, auto& response, const httplib::ContentReader& read) {
+		          constexpr size_t most = 1 << 20;
+		          std::string form;
+		          bool isWhole = !request.is_multipart_form_data() && read([&](const char* data, size_t size) {
+			          form.append(data, size);
+			          return form.size() <= most;
+		          });
+		          if (isWhole) return impl->answer(request.matches[1], form, response);
+		          response.status = 400;
+		          response.set_header("Connection", "close");
+	          });
 	http.Get(std::string(updatePath) + "([^/]+)", [this](const httplib::Request& request, httplib::Response& response) {
 		impl->file(request.matches[1], response);
 	});

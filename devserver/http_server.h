@@ -30,7 +30,8 @@ public:
 	std::string updateBase() const;  // for "update.base"
 	std::string siteBase() const;    // for "site.base"
 
-	void route(std::string api, Handler handler);  // always gets a player: without a valid token the answer is code 1000
+	// Always gets a player: without a valid token the answer is code 1000.
+	void route(std::string api, Handler handler);
 	void openRoute(std::string api, Handler handler);  // for those who aren't signed in yet; the player may be none
 
 	// --- for tests: what goes wrong, or otherwise ---
@@ -60,4 +61,4 @@ int numberOf(const nlohmann::json& request, const char* key, int missing = 0);
 std::string textOf(const nlohmann::json& request, const char* key);
 
 void addAccountRoutes(HttpServer& server, Players& players);  // signing in, accounts, names
-void addFightRoutes(HttpServer& server);  // what clients report after a match
+void addFightRoutes(HttpServer& server);                      // what clients report after a match

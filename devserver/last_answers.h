@@ -8,7 +8,8 @@
 #include <string>
 
 // What was answered in the last minutes, for whoever asks again because the answer got lost: what he wanted is done
-// already. Each player has his own; those who aren't signed in share one list, where the whole request has to be the same.
+// already. Each player has his own; those who aren't signed in share one list, where the whole request has to be the
+// same.
 class LastAnswers {
 public:
 	using json = nlohmann::json;

@@ -13,9 +13,12 @@ namespace {
 
 int codeWithout(const Goods& goods) {
 	switch (goods.id) {
-		case magicStones: return NoStones;
-		case magicCoins: return NoCoins;
-		case grails: return NoGrails;
+		case magicStones:
+			return NoStones;
+		case magicCoins:
+			return NoCoins;
+		case grails:
+			return NoGrails;
 	}
 	return goods.category == Goods::Items ? TooPoor : TooFewPieces;
 }
@@ -73,7 +76,8 @@ bool isUnique(const std::vector<Goods>& goods) {
 }
 
 bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
-	return std::ranges::any_of(goods, [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
+	return std::ranges::any_of(goods,
+	                           [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
 }
 
 std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods) {

@@ -59,7 +59,8 @@ std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods
 enum PayType { MagicStones = 1, MagicCoins };
 // The currency that a table's pay_type stands for. Type 0, real money, is none: no trade.
 Goods price(int payType, int amount);
-// Nobody ever pays the local servers. What costs real money is handed out for nothing (devserver --money 1), or not at all.
+// Nobody ever pays the local servers. What costs real money is handed out for nothing (devserver --money 1), or not at
+// all.
 struct RealMoney {
 	static inline std::atomic<bool> isFree = false;
 };

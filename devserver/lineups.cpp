@@ -25,7 +25,8 @@ int heroIn(int outfit) {
 
 int outfitOf(int hero) {
 	for (auto& row : designTable("val_collect"))
-		if (row.value("type", 0) == outfits && row.value("rel", 0) == hero && row.value("isOrigSkin", 0) == 1) return row["id"];
+		if (row.value("type", 0) == outfits && row.value("rel", 0) == hero && row.value("isOrigSkin", 0) == 1)
+			return row["id"];
 	return 0;
 }
 
@@ -62,19 +63,26 @@ bool wear(Player& player, int outfit) {
 }
 
 void keepLineups(Player& player) {
-	constexpr int second = 1, third = 2;         // their rows of the table of openings
+	constexpr int second = 1, third = 2;  // their rows of the table of openings
 	constexpr int firstOutfit = 161, chalkOrb = 41, winkingMoon = 61;
 	json& all = player.state["lineupData"];
 	int level = player.state["userData"].value("level", 1);
 	auto open = [&](int number, int orb, int spray) {
 		if (!lineup(player, number))
-			all.push_back({{"id", number}, {"sid", firstOutfit}, {"magicBook", 0}, {"attackSkin", orb}, {"pet", 0},
-			               {"footprint", spray}, {"flag", 0}, {"genius", ""}});
+			all.push_back({{"id", number},
+			               {"sid", firstOutfit},
+			               {"magicBook", 0},
+			               {"attackSkin", orb},
+			               {"pet", 0},
+			               {"footprint", spray},
+			               {"flag", 0},
+			               {"genius", ""}});
 	};
 	open(1, chalkOrb, winkingMoon);
 	if (level >= levelFor(second)) open(2, 0, winkingMoon);
 	if (level >= levelFor(third)) open(3, chalkOrb, 0);
 	auto& heroes = player.state["heroData"];
 	for (auto& one : all)
-		if (!heroes.empty() && !mayTake(player, heroIn(one.value("sid", 0)))) one["sid"] = outfitOf(heroes[0].value("gsid", 0));
+		if (!heroes.empty() && !mayTake(player, heroIn(one.value("sid", 0))))
+			one["sid"] = outfitOf(heroes[0].value("gsid", 0));
 }

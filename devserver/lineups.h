@@ -4,9 +4,9 @@
 
 // Heroes in their outfits, and the quick lineups they stand in. The servers' rules of who may fight in what.
 
-int heroIn(int outfit);       // 0 for what is no outfit
-int outfitOf(int hero);       // the one that he was born in
-int heroToTry();              // whom anybody may take along today
+int heroIn(int outfit);  // 0 for what is no outfit
+int outfitOf(int hero);  // the one that he was born in
+int heroToTry();         // whom anybody may take along today
 bool owns(const Player& player, int hero);
 bool mayTake(const Player& player, int hero);  // his own, or today's to try
 

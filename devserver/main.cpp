@@ -9,9 +9,9 @@
 
 #include "devserver/clock.h"
 #include "devserver/devserver.h"
-#include "devserver/menus/chat.h"
 #include "devserver/ledger.h"
 #include "devserver/menus/calendar.h"
+#include "devserver/menus/chat.h"
 #include "devserver/menus/feedback.h"
 #include "devserver/rooms/town_crier.h"
 
@@ -51,7 +51,7 @@ int main(int count, char** args) {
 			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
 		}
 		servers.players.beginWithTutorial();  // only now: those who played before have learnt their way
-		std::string published;  // the day whose calendar the tables have
+		std::string published;                // the day whose calendar the tables have
 		auto publishCalendar = [&] {
 			if (options.bundles.empty() || published == ServerClock::today()) return;
 			std::string today = ServerClock::today();

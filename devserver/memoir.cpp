@@ -18,12 +18,23 @@ constexpr int diaryPages = 6, finalReward = 99;
 // Which line of the statistics a game type counts for.
 const char* lineOf(int gameType) {
 	switch (gameType) {
-		case 1: case 25: return "mfls";
-		case 3: case 5: return "lxzd";
-		case 29: case 30: case 31: case 32: return "ddgpd";
-		case 4: return "yscc";
-		case 33: return "wysc";
-		default: return "rydj";
+		case 1:
+		case 25:
+			return "mfls";
+		case 3:
+		case 5:
+			return "lxzd";
+		case 29:
+		case 30:
+		case 31:
+		case 32:
+			return "ddgpd";
+		case 4:
+			return "yscc";
+		case 33:
+			return "wysc";
+		default:
+			return "rydj";
 	}
 }
 
@@ -78,7 +89,8 @@ void remember(Player& player, int hero, int gameType, const json& own) {
 	add("win", won);
 	add(lineOf(gameType), 1);
 	add(lineOf(gameType) + std::string("Won"), won);
-	for (auto* what : {"score", "kill", "assists", "best", "kill3", "kill4", "kill5", "superStar"}) add(what, own.value(what, 0));
+	for (auto* what : {"score", "kill", "assists", "best", "kill3", "kill4", "kill5", "superStar"})
+		add(what, own.value(what, 0));
 }
 
 json statisticsOf(const Player& player, int hero) {

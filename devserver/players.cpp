@@ -13,9 +13,9 @@ using json = nlohmann::json;
 
 // Currencies are items too, but lie in the user record.
 const std::map<int, const char*> currencies = {
-    {100042, "stone"},     {100043, "gold"},  {100044, "grail"},   {100182, "talent"}, {100621, "skinTicket"},
-    {100860, "TarotCard"}, {100861, "candy"}, {100862, "crystal"}, {100874, "squama"}, {100859, "cat"},
-    {100869, "protect"},
+    {100042, "stone"},      {100043, "gold"},      {100044, "grail"},   {100182, "talent"},
+    {100621, "skinTicket"}, {100860, "TarotCard"}, {100861, "candy"},   {100862, "crystal"},
+    {100874, "squama"},     {100859, "cat"},       {100869, "protect"},
 };
 
 // Some items are cards, which are counted by what they are for: a new name, the town crier.
@@ -44,8 +44,8 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, k
                                                 keepKills, mostKills, firstTime, score, keepTimeMax, keepTimeMin, best,
                                                 bestCombo, today, todayScore, todayTimes, dayBefore, dayBeforeScore)
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, password, transferCode,
-                                                transferPassword, hasName, login, state, guides,
-                                                fights, seasons, done, follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
+                                                transferPassword, hasName, login, state, guides, fights, seasons, done,
+                                                follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
 	std::ifstream in(file);

@@ -18,9 +18,9 @@ struct FightRecord {
 	int firstTime = 0;                 // seconds in the lead, all together
 	int score = 0;                     // the best
 	int keepTimeMax = 0, keepTimeMin = 0;
-	int best = 0;        // times as the best of all
+	int best = 0;  // times as the best of all
 	int bestCombo = 0;
-	std::string today;   // the day of what follows
+	std::string today;  // the day of what follows
 	int todayScore = 0, todayTimes = 0;
 	std::string dayBefore;  // the last one before that on which he played
 	int dayBeforeScore = 0;
@@ -33,13 +33,13 @@ struct Player {
 	std::string account, password;  // of a registered one; the password as it came: its MD5
 	std::string transferCode, transferPassword;
 	bool hasName = false;
-	nlohmann::json login;  // what signing in answers beside uid and token
-	nlohmann::json state;  // what "/getdata" answers: answers/getdata.json at first
-	std::set<int> guides;  // finished tutorial steps
-	std::map<int, FightRecord> fights;  // by game type
-	std::map<int, int> seasons;         // the best league score in each: 202612
-	std::map<std::string, int> done;    // how often each API was asked with success
-	std::set<std::string> follows;      // uids
+	nlohmann::json login;                                // what signing in answers beside uid and token
+	nlohmann::json state;                                // what "/getdata" answers: answers/getdata.json at first
+	std::set<int> guides;                                // finished tutorial steps
+	std::map<int, FightRecord> fights;                   // by game type
+	std::map<int, int> seasons;                          // the best league score in each: 202612
+	std::map<std::string, int> done;                     // how often each API was asked with success
+	std::set<std::string> follows;                       // uids
 	int kill3 = 0, kill4 = 0, kill5 = 0, superStar = 0;  // what the kill feed shouted
 
 	// What features remember about him, each under its name; saved, and never sent to anybody as it is. What is written

@@ -30,8 +30,8 @@ std::string sitePage(std::string_view name) {
 		std::string title(page.title);
 		return "<!doctype html><html lang=en><meta charset=utf-8><title>" + title +
 		       " - Wickmoor</title><style>body{font:18px/1.6 sans-serif;max-width:34em;margin:4em auto;padding:0 1em;"
-		       "color:#eee4ff;background:#241a3d}h1{color:#ffd98a}</style><h1>" + title + "</h1>" +
-		       std::string(page.text);
+		       "color:#eee4ff;background:#241a3d}h1{color:#ffd98a}</style><h1>" +
+		       title + "</h1>" + std::string(page.text);
 	}
 	return {};
 }

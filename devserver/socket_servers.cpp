@@ -1,8 +1,5 @@
 #include "devserver/socket_servers.h"
 
-#include "devserver/clock.h"
-#include "devserver/outside.h"
-
 #include <asio.hpp>
 #include <chrono>
 #include <deque>
@@ -10,6 +7,9 @@
 #include <mutex>
 #include <set>
 #include <thread>
+
+#include "devserver/clock.h"
+#include "devserver/outside.h"
 
 using asio::ip::tcp;
 using Json = SocketServers::Json;
@@ -192,8 +192,8 @@ struct SocketServers::Impl {
 		answer(client, "handshake", package(Handshake, reply.dump()));
 	}
 
-	// Whoever enters again, from another connection, leaves the first one. It is told so: a game that only lost it would
-	// come back and throw out the other window.
+	// Whoever enters again, from another connection, leaves the first one. It is told so: a game that only lost it
+	// would come back and throw out the other window.
 	void enter(Client& client, const std::string& uid) {
 		if (uid.empty()) return;
 		for (Client* before = find(uid); before && before != &client; before = find(uid)) {
@@ -273,7 +273,8 @@ int SocketServers::connectorPort() const {
 }
 
 void SocketServers::handle(const std::string& route, Handler handler) {
-	handleFor(route, [handler = std::move(handler)](const Json& message, const std::string&) { return handler(message); });
+	handleFor(route,
+	          [handler = std::move(handler)](const Json& message, const std::string&) { return handler(message); });
 }
 
 void SocketServers::handleFor(const std::string& route, SessionHandler handler) {

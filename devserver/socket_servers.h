@@ -59,7 +59,7 @@ public:
 	void raw(std::string bytes);
 	void disconnectAll();
 
-	void stop();  // for good, before those go whom the routes lead to
+	void stop();                 // for good, before those go whom the routes lead to
 	void setListening(bool on);  // off: nobody answers at their ports, and connected clients are dropped
 	// Routes get the codes 1, 2, ... in this order, from the next handshake on.
 	void setDictionary(std::vector<std::string> routes);

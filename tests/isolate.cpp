@@ -10,8 +10,8 @@
 #include "engine/platform/settings.h"
 
 // Linked into every test program: no test reads or writes the player's own files and passwords, needs a display
-// or a sound device, or sees what another one left behind. For all of them it is the same morning, whenever and wherever
-// they run.
+// or a sound device, or sees what another one left behind. For all of them it is the same morning, whenever and
+// wherever they run.
 namespace {
 
 class Isolation : public testing::Environment {

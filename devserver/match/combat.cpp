@@ -110,10 +110,13 @@ void Combat::hurt(int by, Role& victim, int damage, int spell) {
 	}
 	if (from) {
 		victim.hurtBy[by] = match.now;
-		if (spell != Spells::bolt) earnBySpell(*from, damage / spellDamagePerPoint);
-		else if (match.plan.type == GhostCabin) earnBySpell(*from, damage / damagePerPoint);
+		if (spell != Spells::bolt)
+			earnBySpell(*from, damage / spellDamagePerPoint);
+		else if (match.plan.type == GhostCabin)
+			earnBySpell(*from, damage / damagePerPoint);
 		from->owed += damage / damagePerPoint;
-		if (int gain = int(float(damage) * from->bonus.profit / 100); gain > 0 && spell != Spells::bolt && from->isAlive()) {
+		if (int gain = int(float(damage) * from->bonus.profit / 100);
+		    gain > 0 && spell != Spells::bolt && from->isAlive()) {
 			from->hp = std::min(from->maxHp, from->hp + gain);
 			numbers(*from);
 		}
@@ -243,7 +246,8 @@ void Combat::setOut(Role& role) {
 		this->buff(role, role.id, *buff);
 	// In the Cabin the spells do the talking. Elsewhere only a passive skill or a talent has one ready.
 	constexpr int spareSpell = 6;
-	bool hasSpare = match.plan.type == GhostCabin || (role.bonus.sleeve > 0 && match.chance() * 100 < role.bonus.sleeve);
+	bool hasSpare =
+	    match.plan.type == GhostCabin || (role.bonus.sleeve > 0 && match.chance() * 100 < role.bonus.sleeve);
 	std::vector<int> spare {1, 1};  // uses, level
 	for (auto& [id, passive] : match.rules.passives)
 		if (passive.type == spareSpell) {

@@ -96,7 +96,9 @@ void addPages(const Player& player, Json& result) {
 		if (int pages = player.owned(Goods::Materials, id); pages > most) best = id, most = pages;
 	}
 	auto& list = result["reward"];
-	if (best) list.insert(list.begin() + !list.empty(), Json({{"surface", int(Goods::Materials)}, {"gsid", best}, {"num", found}}));
+	if (best)
+		list.insert(list.begin() + !list.empty(),
+		            Json({{"surface", int(Goods::Materials)}, {"gsid", best}, {"num", found}}));
 }
 
 }  // namespace

@@ -18,7 +18,8 @@ bool isBad(const ActiveBuff& buff) {
 void Meditation::step() {
 	for (auto& role : match.roles) {
 		auto skill = match.rules.meditations.find(role->who.meditation);
-		if (skill == match.rules.meditations.end() || !role->isAlive() || role->isGone || match.now < role->nextTrance) continue;
+		if (skill == match.rules.meditations.end() || !role->isAlive() || role->isGone || match.now < role->nextTrance)
+			continue;
 		if (helps(*role)) role->nextTrance = match.now + skill->second.cooldown;
 	}
 }

@@ -174,7 +174,8 @@ Json Match::resultOf(const Role& own) const {
 		auto rank = 1 + std::ranges::count_if(roles, isAhead);
 		for (auto& row : designTable("val_reward"))
 			if (row.value("model", 0) == GhostCabin && row.value("rank", 0) == rank)
-				for (auto& prize : prizesIn(row.value("reward", ""))) rewards.push_back(reward(prize[0], prize[1], prize[2]));
+				for (auto& prize : prizesIn(row.value("reward", "")))
+					rewards.push_back(reward(prize[0], prize[1], prize[2]));
 	}
 	if (plan.type == League && place == 1) rewards.push_back(reward(Goods::Items, grails, 2));
 	if (&own == &best) rewards.push_back(reward(Goods::Items, magicCoins, 100));

@@ -30,11 +30,11 @@ struct Bonus {
 	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
 	float defiance = 0;                                              // attack below half of its health
 	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent, as what follows
-	float recovery = 0;   // faster, in peace
-	float effects = 0;    // how much longer what its spells do lasts
-	float freedom = 0;    // how much sooner ice and vines let go of it
-	float sleeve = 0;     // how often it comes back with a spell ready
-	float profit = 0;     // of the harm that its spells do, for its own health
+	float recovery = 0;                                              // faster, in peace
+	float effects = 0;                                               // how much longer what its spells do lasts
+	float freedom = 0;                                               // how much sooner ice and vines let go of it
+	float sleeve = 0;                                                // how often it comes back with a spell ready
+	float profit = 0;  // of the harm that its spells do, for its own health
 	int uses = 0;
 };
 
@@ -91,7 +91,7 @@ struct Role {
 	std::map<std::string, int> deeds;  // that quests and achievements count; see Player::did()
 	int leading = 0, lived = 0;        // ms
 	Time goneAt = 0;                   // when its lantern went out for good
-	std::map<int, Time> hurtBy;  // for assists
+	std::map<int, Time> hurtBy;        // for assists
 	enum Killer { Nobody, AnotherMage = 2, ATrap, TheBoss };
 	Killer killer = Nobody;
 	int killedBy = 0;

@@ -95,7 +95,7 @@ struct Rules {
 	struct Pet {
 		int type = 0, power = 0;
 	};
-	std::map<int, Pet> pets;    // by item
+	std::map<int, Pet> pets;  // by item
 	struct Meditation {
 		int cooldown = 0;  // ms
 		float radius = 0;

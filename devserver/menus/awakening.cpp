@@ -35,9 +35,7 @@ bool isMissing(const Player& player, int hero) {
 // --- what a hero can choose from ---
 
 std::string threeBonuses() {
-	constexpr struct {
-		int least, most;
-	} amounts[AttributeCount] = {{1, 3}, {10, 20}, {1, 3}, {3, 7}};
+	constexpr struct { int least, most; } amounts[AttributeCount] = {{1, 3}, {10, 20}, {1, 3}, {3, 7}};
 	std::vector<std::string> all;
 	for (int attribute = 0; attribute < AttributeCount; ++attribute) {
 		auto [least, most] = amounts[attribute];
@@ -74,12 +72,13 @@ int mayChoose(const Player& player, int hero, int type) {
 	if (type == AMeditation && awakening.level() < topAwakening) return TooEarlyToMeditate;
 	if (type == AMeditation && awakening.isMeditating()) return BadRequest;
 	for (auto& goods : costOf(player, hero, type))
-		if (player.owned(goods.category, goods.id) < goods.count) return type == ABonus ? int(NotEnoughMaterials) : int(NoStones);
+		if (player.owned(goods.category, goods.id) < goods.count)
+			return type == ABonus ? int(NotEnoughMaterials) : int(NoStones);
 	return Traded;
 }
 
-// Three are offered until one of them is taken, and only that is paid for: nobody loses by a broken connection, nor gets
-// better ones by asking again.
+// Three are offered until one of them is taken, and only that is paid for: nobody loses by a broken connection, nor
+// gets better ones by asking again.
 json& choicesOf(Player& player, int hero, int type) {
 	return player.notes("offers")[std::to_string(hero) + "." + std::to_string(type)];
 }
@@ -184,5 +183,7 @@ void addAwakeningRoutes(DevServer& servers) {
 	server.route("/choiceskills", [](auto& request, auto* player) { return offer(request, *player); });
 	server.route("/upgrade", [](auto& request, auto* player) -> json { return {{"code", awaken(request, *player)}}; });
 	server.route("/fate", [](auto& request, auto* player) -> json { return {{"code", changeFate(request, *player)}}; });
-	server.route("/meditation", [](auto& request, auto* player) -> json { return {{"code", meditate(request, *player)}}; });
+	server.route("/meditation", [](auto& request, auto* player) -> json {
+		return {{"code", meditate(request, *player)}};
+	});
 }

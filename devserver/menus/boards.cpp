@@ -18,21 +18,26 @@ int scoreOn(const FightRecord& record, const std::string& day) {
 
 int valueOf(Players& players, Player& player, int board) {
 	switch (board) {
-		case MostFans: return int(fansOf(players, player.uid).size());
+		case MostFans:
+			return int(fansOf(players, player.uid).size());
 		case MostWins: {
 			int wins = 0;
 			for (auto& [type, record] : player.fights) wins += record.win;
 			return wins;
 		}
-		case Season: return player.state["userData"].value("section", 0);
+		case Season:
+			return player.state["userData"].value("section", 0);
 		case LastSeason: {
 			int now = thisSeason(), before = now % 100 == 1 ? now - 89 : now - 1;  // January follows December
 			auto found = player.seasons.find(before);
 			return found == player.seasons.end() ? 0 : found->second;
 		}
-		case Today: return scoreOn(player.fights[duel::LastLight], ServerClock::today());
-		case Yesterday: return scoreOn(player.fights[duel::LastLight], ServerClock::date(ServerClock::dayNumber() - 1));
-		default: return 0;
+		case Today:
+			return scoreOn(player.fights[duel::LastLight], ServerClock::today());
+		case Yesterday:
+			return scoreOn(player.fights[duel::LastLight], ServerClock::date(ServerClock::dayNumber() - 1));
+		default:
+			return 0;
 	}
 }
 
@@ -45,13 +50,20 @@ int valueOf(const Person& person, int board) {
 	};
 	int hour = std::stoi(ServerClock::text(ServerClock::now()).substr(11, 2));
 	switch (board) {
-		case MostFans: return 3 + mmr / 16 + seed % 60;
-		case MostWins: return person.win;
-		case Season: return mmr;
-		case LastSeason: return std::max(0, mmr - 180 + seed % 300);
-		case Today: return lights(ServerClock::dayNumber(), hour);
-		case Yesterday: return lights(ServerClock::dayNumber() - 1, 24);
-		default: return 0;
+		case MostFans:
+			return 3 + mmr / 16 + seed % 60;
+		case MostWins:
+			return person.win;
+		case Season:
+			return mmr;
+		case LastSeason:
+			return std::max(0, mmr - 180 + seed % 300);
+		case Today:
+			return lights(ServerClock::dayNumber(), hour);
+		case Yesterday:
+			return lights(ServerClock::dayNumber() - 1, 24);
+		default:
+			return 0;
 	}
 }
 

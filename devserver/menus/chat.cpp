@@ -39,9 +39,15 @@ void say(DevServer& servers, const Mage& who, Type type, const std::string& word
 		int id = chat["next"];
 		chat["next"] = id + 1;
 		std::string time = ServerClock::text(ServerClock::now()).substr(5, 11);  // "12-25 18:30"
-		line = {{"id", id},         {"uid", who.uid},   {"nickname", who.nickname},
-		        {"head", who.head}, {"headframe", who.headframe}, {"content", words},
-		        {"type", type},     {"talkID", type == Cat ? "cat" + std::to_string(id) : ""}, {"time", time}};
+		line = {{"id", id},
+		        {"uid", who.uid},
+		        {"nickname", who.nickname},
+		        {"head", who.head},
+		        {"headframe", who.headframe},
+		        {"content", words},
+		        {"type", type},
+		        {"talkID", type == Cat ? "cat" + std::to_string(id) : ""},
+		        {"time", time}};
 		json& lines = chat["lines"];
 		lines.push_back(json(line));
 		if (type == Cat) lines.back()["until"] = ServerClock::now() + catStays;
@@ -53,7 +59,8 @@ void say(DevServer& servers, const Mage& who, Type type, const std::string& word
 // A line has no breaks and begins and ends with a letter.
 std::string tidy(std::string words) {
 	if (isBlank(words)) return "";
-	std::ranges::replace_if(words, [](unsigned char c) { return c < ' ' || c == 0x7f; }, ' ');
+	std::ranges::replace_if(
+	    words, [](unsigned char c) { return c < ' ' || c == 0x7f; }, ' ');
 	size_t from = words.find_first_not_of(' ');
 	return words.substr(from, words.find_last_not_of(' ') - from + 1);
 }
@@ -198,7 +205,8 @@ json endCatGame(Player& player, int taps) {
 	int seconds = 0;
 	for (auto& row : designTable("val_num"))
 		if (row.value("key", "") == "zhaoCai") seconds = row.value("num", 0) / 1000;
-	std::vector<Goods> reward {{Goods::Items, magicCoins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
+	std::vector<Goods> reward {
+	    {Goods::Items, magicCoins, coinsATap * std::clamp(taps, 1, std::max(1, seconds * tapsASecond))}};
 	receive(player, reward);
 	return {{"reward", goodsText(reward)}};
 }

@@ -42,6 +42,6 @@ extern const EventKind giftCodes, onlineWheel, challenge, race, levelRace, lotte
 // --- what several kinds share ---
 
 std::vector<std::string> parts(const std::string& list, char separator);  // none of an empty list
-std::string stateList(const std::vector<int>& states);  // "0:1:2"
+std::string stateList(const std::vector<int>& states);                    // "0:1:2"
 // Hands out a reward of a list, if it is ready: code 200, or why not.
 nlohmann::json claimReward(Event& event, int reward, const std::vector<int>& states, const std::string& goods);

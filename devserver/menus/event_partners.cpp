@@ -69,8 +69,8 @@ int duelsTogether(Players& players, Event& event) {
 	if (side.isFree()) return 0;
 	int theirs = 0;
 	if (neighbour(side.partner()))  // who gladly helps, but doesn't do it all alone
-		theirs = std::min(side.fights(),
-		                  int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights));
+		theirs =
+		    std::min(side.fights(), int((ServerClock::now() - side.notes["since"].get<int64_t>()) / untilAPupilFights));
 	withSideOf(players, side.partner(), event, [&](Side& other) { theirs = other.fights(); });
 	return side.fights() + theirs;
 }

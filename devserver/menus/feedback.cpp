@@ -1,7 +1,8 @@
+#include "devserver/menus/feedback.h"
+
 #include <fstream>
 
 #include "devserver/clock.h"
-#include "devserver/menus/feedback.h"
 #include "devserver/menus/menus.h"
 
 using json = nlohmann::json;

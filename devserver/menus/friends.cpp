@@ -111,9 +111,11 @@ void addFriendRoutes(DevServer& servers) {
 	auto& players = servers.players;
 	auto& http = servers.http;
 	auto& rooms = servers.rooms;
-	http.route("/friend", [&](auto& request, auto* player) { return friends(request, players, *player, rooms.whereabouts()); });
+	http.route("/friend",
+	           [&](auto& request, auto* player) { return friends(request, players, *player, rooms.whereabouts()); });
 	http.route("/playerlist", [&](auto&, auto* player) { return proposals(players, *player); });
-	http.route("/queryplayer", [&](auto& request, auto* player) { return search(request, players, *player, rooms.whereabouts()); });
+	http.route("/queryplayer",
+	           [&](auto& request, auto* player) { return search(request, players, *player, rooms.whereabouts()); });
 	http.route("/addfriends", [&](auto& request, auto* player) {
 		return json {{"code", follow(players, *player, textOf(request, "uid"))}};
 	});

@@ -5,8 +5,8 @@
 
 using json = nlohmann::json;
 
-// Gift packs: passes and month cards run for some days, others hold cards to use up. Every day that was bought is a point,
-// and points open the boxes beside them. Lucky bags are on offer for a few days of every player's own week.
+// Gift packs: passes and month cards run for some days, others hold cards to use up. Every day that was bought is a
+// point, and points open the boxes beside them. Lucky bags are on offer for a few days of every player's own week.
 
 namespace {
 

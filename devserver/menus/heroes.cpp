@@ -85,7 +85,8 @@ json roster(const Player& player) {
 		auto* row = item.value("surface", 0) == Goods::Materials
 		                ? designRow("val_global_material", item.value("gsid", 0))
 		                : nullptr;
-		if (row && row->value("type", 0) == heroPieces) pieces.push_back({{"gsid", item["gsid"]}, {"num", item["num"]}});
+		if (row && row->value("type", 0) == heroPieces)
+			pieces.push_back({{"gsid", item["gsid"]}, {"num", item["num"]}});
 	}
 	return {{"debris", pieces}, {"redHero", heroesWithNews(player)}};
 }

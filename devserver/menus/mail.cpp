@@ -14,7 +14,8 @@ enum Status { Unread = 0, Read = 1, Taken = 4 };
 enum { IsGone = 2070, NothingToThrowAway = 2071 };
 constexpr int usualDays = 15;  // the game knows it: such letters need no date
 
-// A letter as it is kept: {"id", "status", "rewards", "title", "content", "sent", "until", "isListed"}, the newest first.
+// A letter as it is kept: {"id", "status", "rewards", "title", "content", "sent", "until", "isListed"}, the newest
+// first.
 json& mailbox(Player& player) {
 	json& box = player.notes("mail")["letters"];
 	if (!box.is_array()) box = json::array();
@@ -45,10 +46,11 @@ void welcome(Player& player) {
 	sendMail(player, "A little something from the shop",
 	         "My father says that first customers are the luckiest. He says it to all of them.\n\nJuniper Crumb",
 	         goodsOf("1:100043:500;1:100860:1"));
-	sendMail(player, "Welcome to the College of the Lamp",
-	         "You have a wand, a bed and a window with a view of where the sea used to be. The rest is up to you. Please "
-	         "settle quarrels in the arena; the furniture is old.\n\nOttoline Vesper, Keeper of the Lamp",
-	         goodsOf("1:100042:20;1:100043:1000;1:100044:2"));
+	sendMail(
+	    player, "Welcome to the College of the Lamp",
+	    "You have a wand, a bed and a window with a view of where the sea used to be. The rest is up to you. Please "
+	    "settle quarrels in the arena; the furniture is old.\n\nOttoline Vesper, Keeper of the Lamp",
+	    goodsOf("1:100042:20;1:100043:1000;1:100044:2"));
 }
 
 // One of the pupils, about once a day.
@@ -57,7 +59,8 @@ void letterOfTheDay(Player& player) {
 		const char *title, *text, *gift;
 	};
 	static constexpr Letter letters[] = {
-	    {"You left your hat", "It was in the Drowned Library, so it is now a wet hat. I put a coin in it for luck.", "1:100043:200"},
+	    {"You left your hat", "It was in the Drowned Library, so it is now a wet hat. I put a coin in it for luck.",
+	     "1:100043:200"},
 	    {"Duel on Thursday?", "Or on any other day. I lose on all of them, but I bring sandwiches.", ""},
 	    {"Found this under a stone", "The stone was surprised as well. I have enough of them already.", "1:100862:5"},
 	    {"About the soup", "It remembers you. Please visit it in the dining hall, it is asking by name.", ""},
@@ -108,7 +111,8 @@ int answer(const json& request, Player& player) {
 			if (letter["isListed"] == true) take(player, letter);
 		return Traded;
 	}
-	auto letter = std::find_if(box.begin(), box.end(), [id = textOf(request, "emailID")](auto& one) { return one["id"] == id; });
+	auto letter =
+	    std::find_if(box.begin(), box.end(), [id = textOf(request, "emailID")](auto& one) { return one["id"] == id; });
 	if (letter == box.end()) return IsGone;
 	if (type == TakeOne) return take(player, *letter) ? Traded : HaveItAlready;
 	if (type != MarkRead) return BadRequest;

@@ -6,8 +6,8 @@
 
 using json = nlohmann::json;
 
-// Odo Crumb has three things on his cart, new ones at noon and at nine in the evening. For a few magic stones he unpacks
-// others at once, a few times a day. Everybody finds different goods.
+// Odo Crumb has three things on his cart, new ones at noon and at nine in the evening. For a few magic stones he
+// unpacks others at once, a few times a day. Everybody finds different goods.
 
 namespace {
 

@@ -1,7 +1,8 @@
 #include "devserver/menus/people.h"
 
-#include <algorithm>
 #include <strings.h>
+
+#include <algorithm>
 
 #include "devserver/clock.h"
 #include "devserver/match/match.h"

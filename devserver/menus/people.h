@@ -15,7 +15,8 @@ struct Person {
 	bool exists = true;
 };
 Person personOf(Players& players, const std::string& uid);
-std::string uidOfName(Players& players, const std::string& nickname);  // in any letter case; empty when nobody is called that
+// In any letter case; empty when nobody is called that.
+std::string uidOfName(Players& players, const std::string& nickname);
 
 const std::vector<std::string>& classmates();
 

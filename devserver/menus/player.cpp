@@ -33,10 +33,11 @@ static json lobby(DevServer& servers, Player& player) {
 }
 
 void redDot(DevServer& servers, std::string name, std::function<int(Player&)> waiting) {
-	servers.players.lobbyNews.push_back([name = std::move(name), waiting = std::move(waiting)](json& answer, Player& player) {
-		json& dot = answer["redlabel"][name];
-		dot = (dot.is_number() ? dot.get<int>() : 0) + waiting(player);
-	});
+	servers.players.lobbyNews.push_back(
+	    [name = std::move(name), waiting = std::move(waiting)](json& answer, Player& player) {
+		    json& dot = answer["redlabel"][name];
+		    dot = (dot.is_number() ? dot.get<int>() : 0) + waiting(player);
+	    });
 }
 
 void addPlayerRoutes(DevServer& servers) {

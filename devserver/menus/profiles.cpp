@@ -53,8 +53,8 @@ FightRecord fightsOf(Players& players, const std::string& uid, int gameType) {
 }
 
 json duels(const FightRecord& record) {
-	return {{"total", record.total},         {"kills", record.kills}, {"keepKills", record.keepKills},
-	        {"keepWin", record.keepWin},     {"win", record.win},     {"firstTime", record.firstTime},
+	return {{"total", record.total},     {"kills", record.kills}, {"keepKills", record.keepKills},
+	        {"keepWin", record.keepWin}, {"win", record.win},     {"firstTime", record.firstTime},
 	        {"score", record.score}};
 }
 
@@ -77,7 +77,8 @@ json seasons(Players& players, const std::string& uid) {
 	running = std::max(running, player->state["userData"].value("section", 0));
 	json list = json::array(), best;
 	for (auto& [season, score] : all) {
-		json entry {{"sectionMax", score}, {"createDate", std::to_string(season / 100) + "-" + std::to_string(season % 100)}};
+		json entry {{"sectionMax", score},
+		            {"createDate", std::to_string(season / 100) + "-" + std::to_string(season % 100)}};
 		if (best.is_null() || best["sectionMax"] < score) best = entry;
 		list.insert(list.begin(), entry);
 	}
@@ -89,14 +90,18 @@ json statistics(const json& request, Players& players, const Player& asking) {
 	constexpr int history = 7;
 	std::string uid = textOf(request, "uid");
 	switch (numberOf(request, "type")) {
-		case duel::League: return {{"mfls", duels(fightsOf(players, uid, duel::League))}};
+		case duel::League:
+			return {{"mfls", duels(fightsOf(players, uid, duel::League))}};
 		case duel::Practice:  // the friends page asks for both with it
-			return {{"rydj", duels(fightsOf(players, uid, duel::Practice))}, {"mfls", duels(fightsOf(players, uid, duel::League))}};
+			return {{"rydj", duels(fightsOf(players, uid, duel::Practice))},
+			        {"mfls", duels(fightsOf(players, uid, duel::League))}};
 		case duel::GhostCabin:
 			if (uid == asking.uid) return {{"catcher", survival(fightsOf(players, uid, duel::LastLight))}};
 			return {{"catcher", duels(fightsOf(players, uid, duel::GhostCabin))}};
-		case history: return seasons(players, uid);
-		default: return json::object();
+		case history:
+			return seasons(players, uid);
+		default:
+			return json::object();
 	}
 }
 

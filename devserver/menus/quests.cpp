@@ -29,7 +29,8 @@ int levelState(Player& player, const json& step) {
 json claimLevel(Player& player, int id) {
 	auto* step = designRow("val_task_lev", id);
 	if (!step) return {{"code", BadRequest}};
-	if (int state = levelState(player, *step); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
+	if (int state = levelState(player, *step); state != Ready)
+		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	note(player.notes("levelRewards"), id);
 	std::string reward = goodsText(withoutDoubles(player, goodsOf((*step)["reward"].get<std::string>())));
 	receive(player, goodsOf(reward));
@@ -84,14 +85,16 @@ json flip(Player& player, int slot) {
 	int row = drawQuest(player);
 	auto* quest = designRow("val_task_daily", row);
 	if (!quest) return {{"code", BadRequest}};
-	if (card.value("isFlipped", false) && pay(player, {{Goods::Items, tarotCard, replacing}}) != Traded) return {{"code", NoTarotCards}};
+	if (card.value("isFlipped", false) && pay(player, {{Goods::Items, tarotCard, replacing}}) != Traded)
+		return {{"code", NoTarotCards}};
 	card = {{"row", row}, {"from", player.timesDone(deedOf(quest->value("task", 0)))}, {"isFlipped", true}};
 	return {{"taskid", row}};
 }
 
 json claimQuest(Player& player, int slot) {
 	json& card = cardOn(player, slot);
-	if (int state = cardState(player, card); state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
+	if (int state = cardState(player, card); state != Ready)
+		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	card["isClaimed"] = true;
 	std::string reward = (*designRow("val_task_daily", card["row"]))["reward"];
 	receive(player, goodsOf(reward));
@@ -136,8 +139,9 @@ json daily(Player& player) {
 	}
 	if (waitingLevels(player)) tabs.push_back(1);
 	if (waitingCards(player)) tabs.push_back(2);
-	return {{"daily", levels},  {"isopen", flipped}, {"FlopTask", cards}, {"TarotCard", player.owned(Goods::Items, tarotCard)},
-	        {"reddot", tabs}, {"reddaily", dots}};
+	return {{"daily", levels},   {"isopen", flipped},
+	        {"FlopTask", cards}, {"TarotCard", player.owned(Goods::Items, tarotCard)},
+	        {"reddot", tabs},    {"reddaily", dots}};
 }
 
 json reward(const json& request, Player& player) {
@@ -145,8 +149,10 @@ json reward(const json& request, Player& player) {
 	enum { Claim = 1, Flip };
 	int slot = numberOf(request, "taskID"), what = numberOf(request, "Receive");
 	switch (numberOf(request, "type")) {
-		case Level: return claimLevel(player, numberOf(request, "id"));
-		case Cat: return endCatGame(player, numberOf(request, "number"));
+		case Level:
+			return claimLevel(player, numberOf(request, "id"));
+		case Cat:
+			return endCatGame(player, numberOf(request, "number"));
 		case Card:
 			if (slot < 1 || slot > slots) break;
 			if (what == Claim) return claimQuest(player, slot);

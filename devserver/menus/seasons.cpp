@@ -46,11 +46,12 @@ void payForSeason(Player& player) {
 	auto* rank = notes.is_object() ? designRow("val_ranking", notes.value("unpaid", 0)) : nullptr;
 	if (!rank) return;
 	notes.erase("unpaid");
-	sendMail(player, "The season is over",
-	         fmt::format("You ended it as {}, and this is what the Lamp pays for that. Everybody begins the new season a "
-	                     "little lower: you with {} points.\n\nOttoline Vesper, Keeper of the Lamp",
-	                     (*rank)["title"].get<std::string>(), player.state["userData"].value("section", 0)),
-	         seasonReward((*rank)["id"]));
+	sendMail(
+	    player, "The season is over",
+	    fmt::format("You ended it as {}, and this is what the Lamp pays for that. Everybody begins the new season a "
+	                "little lower: you with {} points.\n\nOttoline Vesper, Keeper of the Lamp",
+	                (*rank)["title"].get<std::string>(), player.state["userData"].value("section", 0)),
+	    seasonReward((*rank)["id"]));
 }
 
 }  // namespace

@@ -17,10 +17,14 @@ static std::string period(const json& row) {
 	enum { Day, Week, Month };
 	constexpr int thursday = 3;  // that is how 1970 began
 	switch (row.value("appear_time", 0)) {
-		case Day: return ServerClock::today();
-		case Week: return std::to_string((ServerClock::dayNumber() + thursday) / 7);
-		case Month: return ServerClock::today().substr(0, 7);
-		default: return "ever";
+		case Day:
+			return ServerClock::today();
+		case Week:
+			return std::to_string((ServerClock::dayNumber() + thursday) / 7);
+		case Month:
+			return ServerClock::today().substr(0, 7);
+		default:
+			return "ever";
 	}
 }
 
@@ -55,7 +59,8 @@ json received(const std::vector<Goods>& goods, const std::vector<Goods>& extras 
 	constexpr int asExtra = 2;
 	json list = json::array();
 	auto add = [&](auto& all, int type) {
-		for (auto& one : all) list.push_back({{"surface", one.category}, {"gsid", one.id}, {"num", one.count}, {"type", type}});
+		for (auto& one : all)
+			list.push_back({{"surface", one.category}, {"gsid", one.id}, {"num", one.count}, {"type", type}});
 	};
 	add(goods, 0);
 	add(extras, asExtra);
@@ -78,13 +83,19 @@ std::vector<Goods> firstGift(Player& player, const std::vector<Goods>& goods) {
 
 Offer offerOf(Player& player, int type, int id) {
 	switch (type) {
-		case 1: return shelfOffer(player, id);
-		case 2: return merchantOffer(player, id);
+		case 1:
+			return shelfOffer(player, id);
+		case 2:
+			return merchantOffer(player, id);
 		case 3:
-		case 4: return packOffer(player, id);
-		case 5: return scoreBox(player, id);
-		case 6: return bagOffer(player, id);
-		case 7: return firstWeekGift(player);
+		case 4:
+			return packOffer(player, id);
+		case 5:
+			return scoreBox(player, id);
+		case 6:
+			return bagOffer(player, id);
+		case 7:
+			return firstWeekGift(player);
 	}
 	return {.refused = BadRequest};
 }
@@ -158,7 +169,9 @@ json quickShop(const json& request, Player& player) {
 
 void addShopRoutes(DevServer& servers) {
 	auto& http = servers.http;
-	http.route("/store", [](auto&, auto* player) -> json { return {{"store", counts(*player, "val_store", "store")}}; });
+	http.route("/store", [](auto&, auto* player) -> json {
+		return {{"store", counts(*player, "val_store", "store")}};
+	});
 	http.route("/goodsbuy", [](auto& request, auto* player) {
 		return sell(*player, offerOf(*player, numberOf(request, "type"), numberOf(request, "goodsID")));
 	});

@@ -7,8 +7,9 @@
 #include "devserver/menus/menus.h"
 #include "devserver/tables.h"
 
-// The counters of the shop: goods, exchange, the travelling merchant, gift packs and lucky bags. Each looks up in its own
-// books what it offers, at what price and whether it still has any; only the till (shop.cpp) takes and gives anything.
+// The counters of the shop: goods, exchange, the travelling merchant, gift packs and lucky bags. Each looks up in its
+// own books what it offers, at what price and whether it still has any; only the till (shop.cpp) takes and gives
+// anything.
 
 // Rows of the game's code table.
 enum ShopCode : int { SoldOut = 1023, OfferOver = 1024, OwnedAlready = 1025, NoMoney = 1026, NoMoreRestocks = 1027 };

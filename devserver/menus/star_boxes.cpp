@@ -99,7 +99,8 @@ std::vector<Find> unpack(int box, int boxes, int score) {
 			for (size_t from = 0; from < row.value("num", "").size();) {
 				std::string text = row.value("num", "");
 				std::array<int, 4> one {};
-				if (std::sscanf(text.c_str() + from, "%d:%d:%d:%d", &one[0], &one[1], &one[2], &one[3]) == 4) list.push_back(one);
+				if (std::sscanf(text.c_str() + from, "%d:%d:%d:%d", &one[0], &one[1], &one[2], &one[3]) == 4)
+					list.push_back(one);
 				from = std::min(text.find(';', from), text.size() - 1) + 1;
 			}
 	std::vector<Find> prizes;
@@ -107,7 +108,8 @@ std::vector<Find> unpack(int box, int boxes, int score) {
 		auto [category, id, least, most] = list[entry];
 		int count = between(least, most);
 		for (auto& prize : prizes)
-			if (prize.category == category && prize.id == id && prize.isExtra == isExtra) return void(prize.count += count);
+			if (prize.category == category && prize.id == id && prize.isExtra == isExtra)
+				return void(prize.count += count);
 		prizes.push_back({{category, id, count}, isExtra});
 	};
 	if (list.empty()) return prizes;
@@ -161,7 +163,8 @@ json giveOut(Player& player, const json& kind, int boxes, int score) {
 	json list = json::array();
 	for (auto& prize : unpack(box, boxes, score)) {
 		receive(player, {prize});
-		list.push_back({{"surface", prize.category}, {"gsid", prize.id}, {"num", prize.count}, {"type", prize.isExtra ? 2 : 1}});
+		list.push_back(
+		    {{"surface", prize.category}, {"gsid", prize.id}, {"num", prize.count}, {"type", prize.isExtra ? 2 : 1}});
 	}
 	json& now = thisWeek(player);
 	now["points"] = now.value("points", 0) + kind.value("score", 0) * boxes;
@@ -251,7 +254,9 @@ json unbox(const json& request, Player& player) {
 json boxes(Player& player) {
 	json &openings = notes(player)["openings"], list = json::array(), inSlots = json::array();
 	for (auto& [slot, box] : notes(player)["slots"].items())
-		inSlots.push_back({{"type", std::stoi(slot)}, {"sid", box["sid"]}, {"openTime", std::to_string(box["since"].get<int64_t>())}});
+		inSlots.push_back({{"type", std::stoi(slot)},
+		                   {"sid", box["sid"]},
+		                   {"openTime", std::to_string(box["since"].get<int64_t>())}});
 	for (auto& kind : designTable("val_astrology")) {
 		int box = kind.value("sid", 0), count = player.owned(Goods::Items, box);
 		std::string name = std::to_string(box);

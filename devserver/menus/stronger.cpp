@@ -32,7 +32,8 @@ int stepOf(Player& player) {
 bool isDone(Player& player, int step) {
 	if (player.state["userData"].value("isStrong", 0) == 1) return false;
 	auto& rows = designTable("val_stronger");
-	return std::ranges::any_of(rows, [&](auto& row) { return row["id"] == step && progress(player, step) >= row["num"]; });
+	return std::ranges::any_of(rows,
+	                           [&](auto& row) { return row["id"] == step && progress(player, step) >= row["num"]; });
 }
 
 // Every step that is done is rewarded, up to the one that isn't. After the last one there is nothing left to show.

@@ -45,7 +45,8 @@ json learn(const json& request, Player& player) {
 json forget(Player& player) {
 	int points = 0;
 	for (auto& talent : designTable("val_talent"))
-		for (int level = talentLevel(player, talent["id"]); level > 0; --level) points += costOf(talent, level - 1)[0].count;
+		for (int level = talentLevel(player, talent["id"]); level > 0; --level)
+			points += costOf(talent, level - 1)[0].count;
 	if (!points) return {{"code", int(NothingToForget)}};
 	int code = trade(player, {price(MagicStones, duel::Rules::get().num("xiDian", 50))},
 	                 {{Goods::Items, talentPoints, points}});

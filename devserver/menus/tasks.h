@@ -7,10 +7,18 @@
 enum class Task { Fight = 1, Win, Kill, Assist, Best, Box, Buy, Follow, Chat, LastLight, SignIn, Spend };
 
 inline std::string deedOf(int task) {
-	static const std::map<Task, const char*> deeds {
-	    {Task::Fight, "fight"},    {Task::Win, "win"},   {Task::Kill, "kill"},    {Task::Assist, "assist"},
-	    {Task::Best, "best"},      {Task::Box, "box"},   {Task::Buy, "buy"},      {Task::Follow, "follow"},
-	    {Task::Chat, "chat"},      {Task::SignIn, "signin"}, {Task::Spend, "spend.100043"}, {Task::LastLight, "fight.33"}};
+	static const std::map<Task, const char*> deeds {{Task::Fight, "fight"},
+	                                                {Task::Win, "win"},
+	                                                {Task::Kill, "kill"},
+	                                                {Task::Assist, "assist"},
+	                                                {Task::Best, "best"},
+	                                                {Task::Box, "box"},
+	                                                {Task::Buy, "buy"},
+	                                                {Task::Follow, "follow"},
+	                                                {Task::Chat, "chat"},
+	                                                {Task::SignIn, "signin"},
+	                                                {Task::Spend, "spend.100043"},
+	                                                {Task::LastLight, "fight.33"}};
 	auto found = deeds.find(Task(task));
 	return found == deeds.end() ? "" : found->second;
 }

@@ -74,8 +74,7 @@ void Matchmaker::search(int type, std::vector<Mage> party, int hard) {
 	tell(gathering, 1, news);
 	gathering.hard = hard;
 	gathering.mages.insert(gathering.mages.end(), party.begin(), party.end());
-	for (auto& mage : party)
-		sockets.pushTo(mage.uid, "match", {{"roomNum", number}, {"group", mage.group}});
+	for (auto& mage : party) sockets.pushTo(mage.uid, "match", {{"roomNum", number}, {"group", mage.group}});
 	if (isNew) sockets.later(pace * 2, [this, number = number] { fill(number); });
 	if (gathering.isFull) beginSoon(number);
 }
@@ -112,7 +111,8 @@ void Matchmaker::beginSoon(const std::string& number) {
 	Gathering& gathering = gatherings[number];
 	bool waits = !Mode::of(gathering.type).isPrivate && isAwaited && isAwaited(gathering.type);
 	sockets.later(waits ? breath * longer : breath, [this, number, call = ++gathering.calls] {
-		if (auto found = gatherings.find(number); found != gatherings.end() && found->second.calls == call) begin(number);
+		if (auto found = gatherings.find(number); found != gatherings.end() && found->second.calls == call)
+			begin(number);
 	});
 }
 

@@ -9,9 +9,9 @@
 // How a kind of duel is filled: so many teams, and how many mages each has.
 struct Mode {
 	int type, teams, perTeam;
-	int seats;                // in its room
-	bool isPrivate = false;   // nobody else comes in: friends, practice
-	bool isLonely = false;    // everybody fights everybody; teams only say who stands where on the matching page
+	int seats;               // in its room
+	bool isPrivate = false;  // nobody else comes in: friends, practice
+	bool isLonely = false;   // everybody fights everybody; teams only say who stands where on the matching page
 	static const Mode& of(int type);  // without seats when there is no such kind
 };
 
@@ -24,12 +24,13 @@ public:
 
 	Matchmaker(SocketServers& sockets, Matches& matches) : sockets(sockets), matches(matches) {}
 
-	int pace = 450;    // ms between newcomers
-	int breath = 900;  // ms from the last one to the start
-	std::function<bool(int type)> isAwaited;   // somebody sits in a room for the same and may start any moment
+	int pace = 450;                           // ms between newcomers
+	int breath = 900;                         // ms from the last one to the start
+	std::function<bool(int type)> isAwaited;  // somebody sits in a room for the same and may start any moment
 	std::function<void(const std::string& uid, int type)> began;  // a match, for a player
 
-	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is where.
+	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is
+	// where.
 	void search(int type, std::vector<Mage> party, int hard = 0);
 	bool isSearching(const std::string& uid) const;
 	bool leave(const std::string& uid);  // false when it has begun

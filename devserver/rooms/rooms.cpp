@@ -24,7 +24,9 @@ using enum Whereabouts;
 int number(const Json& message, const char* key, int missing = 0) {
 	auto value = message.find(key);
 	if (value == message.end()) return missing;
-	return value->is_number() ? value->get<int>() : value->is_string() ? std::atoi(value->get<std::string>().c_str()) : missing;
+	return value->is_number()   ? value->get<int>()
+	       : value->is_string() ? std::atoi(value->get<std::string>().c_str())
+	                            : missing;
 }
 std::string text(const Json& message, const char* key) {
 	auto value = message.find(key);
@@ -121,7 +123,8 @@ struct Rooms::Impl {
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		int to = ::number(message, "order", -1);
-		if (to < 0 || to >= Mode::of(room->type).seats || std::ranges::count(room->mages, to, &Mage::seat)) return code(RoomFull);
+		if (to < 0 || to >= Mode::of(room->type).seats || std::ranges::count(room->mages, to, &Mage::seat))
+			return code(RoomFull);
 		seats.move(*room, *room->find(uid), to);
 		return code(Done);
 	}
@@ -350,7 +353,10 @@ struct Rooms::Impl {
 	}
 
 	Whereabouts whereIs(const std::string& uid, Whereabouts otherwise = Free) {
-		return matches.isFighting(uid) ? Fighting : search.isSearching(uid) ? Searching : seats.roomOf(uid) ? InRoom : otherwise;
+		return matches.isFighting(uid)   ? Fighting
+		       : search.isSearching(uid) ? Searching
+		       : seats.roomOf(uid)       ? InRoom
+		                                 : otherwise;
 	}
 	void noteWhereabouts() {
 		std::map<std::string, Whereabouts> now;

@@ -17,10 +17,10 @@ public:
 
 	// How long the people of the city take, in ms. Tests are in a hurry.
 	struct Pace {
-		int newcomer = 450;        // between two who join a search
-		int start = 900;           // from the last one to the match
-		int friendly = 1400;       // until a friend has answered, and again until he is ready
-		int patience = 60'000;     // how long a seat waits for somebody who is offline, and an invitation for an answer
+		int newcomer = 450;     // between two who join a search
+		int start = 900;        // from the last one to the match
+		int friendly = 1400;    // until a friend has answered, and again until he is ready
+		int patience = 60'000;  // how long a seat waits for somebody who is offline, and an invitation for an answer
 	};
 	void setPace(Pace pace);
 	// From now on friends ask idle players into their rooms.

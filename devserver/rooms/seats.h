@@ -26,13 +26,13 @@ public:
 	explicit Seats(SocketServers& sockets) : sockets(sockets) {}
 
 	void open(const std::string& number, int type, Mage host);
-	WaitingRoom* find(const std::string& number);        // none when there is no such room
-	WaitingRoom* roomOf(const std::string& uid);         // none when he sits nowhere
+	WaitingRoom* find(const std::string& number);  // none when there is no such room
+	WaitingRoom* roomOf(const std::string& uid);   // none when he sits nowhere
 	void add(WaitingRoom& room, Mage mage);
 	void move(WaitingRoom& room, Mage& mage, int seat);
-	void tellMoves(const WaitingRoom& room, const std::string& uid);  // how the others have moved, to somebody who comes later
+	void tellMoves(const WaitingRoom& room, const std::string& uid);  // how others moved, to one who comes later
 	void setReady(WaitingRoom& room, Mage& mage, bool isReady);
-	void remove(const std::string& uid);          // the next one is host; a deserted room is closed
+	void remove(const std::string& uid);                 // the next one is host; a deserted room is closed
 	std::vector<Mage> close(const std::string& number);  // they go on together, or nobody has come
 	void tell(const WaitingRoom& room, News news, const Json& info);
 

@@ -5,7 +5,6 @@
 #include "events/events.h"
 #include "framework/framework.h"
 #include "growth/growth.h"
-#include "widgets/widgets.h"
 #include "heroes/heroes.h"
 #include "hud/hud.h"
 #include "lessons/lessons.h"
@@ -21,6 +20,7 @@
 #include "startup/startup.h"
 #include "tables/tables.h"
 #include "tutorial/tutorial.h"
+#include "widgets/widgets.h"
 
 Client::Client(Screen::Options options) : screen(std::move(options)), start(launch()) {}
 

@@ -9,7 +9,7 @@
 class SceneController : public Component {
 public:
 	virtual void LoadMain() = 0;
-	virtual void Destory();	 // empties the scene root
+	virtual void Destory();  // empties the scene root
 
 protected:
 	// Puts a copy of a built-in template below the scene root. None, with a log line, when there is no such template.

@@ -9,5 +9,5 @@
 struct SceneSwitch {
 	enum Scene { Logo = 1, UpdateTable, Movie, Tuning, Login, Home, Game, GuideGame, Connecting };
 	static inline std::function<void(int from, int to)> Load;
-	static inline Signal<int> left;	 // a scene has been torn down: features that keep state of it reset it
+	static inline Signal<int> left;  // a scene has been torn down: features that keep state of it reset it
 };

@@ -78,8 +78,7 @@ struct StartMessage {
 	BossData boss;
 };
 
-StartMessage::StartMessage(const Json& message)
-	: endTime(readTime(need(message, "endTime"))) {
+StartMessage::StartMessage(const Json& message) : endTime(readTime(need(message, "endTime"))) {
 	auto name = need(message, "map");
 	map = GlobalConfigureTable::mapEntities.find<&MapEntity::name>(name);
 	if (!map) throw std::runtime_error(fmt::format("the start message's map {} is unknown", name));

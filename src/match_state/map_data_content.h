@@ -3,8 +3,8 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <nlohmann/json_fwd.hpp>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -29,8 +29,8 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static constexpr int PetId = 27;      // the pet whose owner scores `scorePetID` with each crystal
 	static constexpr int WatchRoom = 33;  // the room type in which role 1 is a special one
 	static constexpr int FlowerTrapId = 53;
-	static constexpr int size = 90;           // map units of a building cell
-	static constexpr int VisualRange = 180;   // from where those in the same grass see each other
+	static constexpr int size = 90;          // map units of a building cell
+	static constexpr int VisualRange = 180;  // from where those in the same grass see each other
 	static constexpr int waterWish = 3, frostmourne = 4, furyOfThorns = 5, tornado = 6;  // skills of their own kind
 	// From a role's place to its middle and its feet, in world units (100 map units each); from the boss's to its
 	// middle, in map units.
@@ -44,8 +44,8 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline const ValGameType* valGameType = nullptr;
 	static inline std::string mapId;
 	static inline const MapEntity* map = nullptr;
-	static inline std::vector<PlayerRecord> players;  // each is shared with its role
-	static constexpr int specialRole = 1;             // in the watch mode: the one who is always strong
+	static inline std::vector<PlayerRecord> players;                 // each is shared with its role
+	static constexpr int specialRole = 1;                            // in the watch mode: the one who is always strong
 	static inline BossData bossData;                                 // rId 0: no boss
 	static inline std::vector<BuildMapEntity> mapBuilds;             // in drawing order
 	static inline std::map<std::string, int> magicStage;             // altar ids by stage id
@@ -57,7 +57,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline std::string scorePetID;
 	static inline int realMagnetRang = 0;  // of the local player, magnet pet included
 
-	static inline std::string strongUid;   // of the player who looks strong: the one ahead
+	static inline std::string strongUid;      // of the player who looks strong: the one ahead
 	static inline bool gameInitOver = false;  // everything of the map is there
 	static inline int comboNum = 0, comboNumMax = 0;
 	static inline int combotime = 0;       // ms since the combo's last hit
@@ -70,7 +70,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline int PlayerRank = 0;  // where the local player came in
 
 	// --- what the server reported ---
-	static inline RecordNumber newsNumber = noRecord;  // of the record that is being applied
+	static inline RecordNumber newsNumber = noRecord;                       // of the record that is being applied
 	static inline std::unordered_map<int, RecordQueue<MoveData>> moveList;  // by role
 	static inline std::unordered_map<int, RecordQueue<MountAi>> aiList;     // by role
 	static inline RecordQueue<HurtData> playerHurtList, bossHurtList, boxHurtList;
@@ -94,7 +94,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline RecordQueue<std::string> footPrintList;    // JSON texts: paint marks
 	static inline RecordQueue<std::string> petEffectList;    // the own pet does its trick
 	static inline RecordQueue<ChatLine> chatMsgList;
-	static inline std::vector<int> AiIDList;                 // bots that this client drives
+	static inline std::vector<int> AiIDList;  // bots that this client drives
 
 	// --- what the fight itself reports ---
 	static inline RecordQueue<KillNotice> noticeList;

@@ -17,7 +17,7 @@ struct MatchReward {
 struct FightData {
 	std::string uid;
 	int score = 0, keepKill = 0, dead = 0, kill = 0, keepTime = 0, firstTime = 0;  // times in seconds
-	std::string KDA;  // the rating, a decimal number
+	std::string KDA;                                                               // the rating, a decimal number
 	int head = 0, headframe = 0;
 	std::string nickname;
 	int assists = 0;

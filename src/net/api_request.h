@@ -32,10 +32,11 @@ void begin(std::string_view api, Request& request) {
 // it; the check id keeps it from doing it twice.
 inline bool onlyAsks(std::string_view api) {
 	static constexpr std::string_view questions[] = {
-	    "/achieve", "/active", "/astrology", "/awaken", "/checkversion", "/collect", "/daily", "/emails", "/friend",
-	    "/friendinfo", "/getdata", "/getinfo", "/gift", "/head", "/hero", "/liveness", "/lucky", "/mage", "/magic",
-	    "/maintain", "/memoir", "/playerlist", "/profiteer", "/publictip", "/queryplayer", "/rank", "/store",
-	    "/storeExchange", "/talk", "/userinfo"};
+	    "/achieve",     "/active",   "/astrology", "/awaken",        "/checkversion", "/collect",
+	    "/daily",       "/emails",   "/friend",    "/friendinfo",    "/getdata",      "/getinfo",
+	    "/gift",        "/head",     "/hero",      "/liveness",      "/lucky",        "/mage",
+	    "/magic",       "/maintain", "/memoir",    "/playerlist",    "/profiteer",    "/publictip",
+	    "/queryplayer", "/rank",     "/store",     "/storeExchange", "/talk",         "/userinfo"};
 	return std::ranges::find(questions, api) != std::end(questions);
 }
 

@@ -46,7 +46,10 @@ public:
 	class [[nodiscard]] Post : public PendingPost {
 	public:
 		Post(T empty, const std::string& url, const std::string& paramsVal, std::string again = {})
-		    : PendingPost(url, paramsVal), val(std::move(empty)), again(std::move(again)), isChange(!this->again.empty()) {}
+		    : PendingPost(url, paramsVal),
+		      val(std::move(empty)),
+		      again(std::move(again)),
+		      isChange(!this->again.empty()) {}
 
 		bool due() override {
 			if (!request->isDone()) return false;

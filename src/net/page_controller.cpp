@@ -40,7 +40,8 @@ PageRequest& PageRequests::keep(const std::string& checkID, std::string url,
 }
 
 bool PageRequests::forget(std::string_view api) {
-	return std::erase_if(m_calls, [url = ServerAddress::getApiUrl(api)](auto& call) { return call.second.url == url; }) > 0;
+	return std::erase_if(m_calls,
+	                     [url = ServerAddress::getApiUrl(api)](auto& call) { return call.second.url == url; }) > 0;
 }
 
 void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {

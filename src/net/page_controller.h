@@ -27,9 +27,9 @@
 //
 // The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused.
 // When the answer gets lost, what changes something is sent once more by itself, its button still locked. Without an
-// answer to that either, onLost runs, if there is one, and the open pages catch up with the server. An answer is dropped when the page's object
-// or something that was given as a Ref is gone by then: pass an id instead where the answer matters without it.
-// A handler may replace or destroy the controller, if that is the last thing it does.
+// answer to that either, onLost runs, if there is one, and the open pages catch up with the server. An answer is
+// dropped when the page's object or something that was given as a Ref is gone by then: pass an id instead where the
+// answer matters without it. A handler may replace or destroy the controller, if that is the last thing it does.
 
 // A request on its way, to say more about it in the statement that sends it.
 class PageRequest {
@@ -37,7 +37,7 @@ public:
 	PageRequest& lock(Selectable& button);  // can't be used until there is an outcome, whatever it is
 	PageRequest& whileShown(Object& tab);   // the answer is dropped when that is hidden or gone
 	PageRequest& onRefused(std::function<void(int code)> handle);
-	PageRequest& noticeOnRefusal();  // the code's text stays until the player confirms it
+	PageRequest& noticeOnRefusal();                     // the code's text stays until the player confirms it
 	PageRequest& onLost(std::function<void()> handle);  // retry() may follow, at once or later
 
 private:
@@ -103,8 +103,8 @@ protected:
 		return call;
 	}
 
-	// Drops the answers to that API that are still under way, because they tell of how things were before. Whether there
-	// were any.
+	// Drops the answers to that API that are still under way, because they tell of how things were before. Whether
+	// there were any.
 	bool forget(std::string_view api);
 
 	virtual Object* pageObject() const = 0;

@@ -56,7 +56,8 @@ void apply(JsonReLink& link, Milliseconds serverTime) {
 	}
 	GlobalVariables::reloadType = link.type == JsonReLink::InRoom;
 	// A fight that is still up goes on; the lost connection had taken its listeners along.
-	if (link.type != JsonReLink::InMatch && MapDataContent::isGame && MapDataContent::onStart) MapDataContent::onStart();
+	if (link.type != JsonReLink::InMatch && MapDataContent::isGame && MapDataContent::onStart)
+		MapDataContent::onStart();
 	MainLooper::instance()->reConnect = false;
 	MapDataContent::isConntctIng = false;
 }

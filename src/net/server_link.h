@@ -14,7 +14,7 @@ struct JsonReLink {
 	int type = 0;
 	std::string roomNum;
 	int group = 0, gameType = 0;
-	std::string fieldData;  // the start message of the match under way
+	std::string fieldData;   // the start message of the match under way
 	bool lostMatch = false;  // there is one, but it couldn't be read: the player is told, and counts as in no room
 	FIELDS(JsonReLink, NoBase, code, utcMs, endTime, type, roomNum, group, gameType, fieldData)
 };

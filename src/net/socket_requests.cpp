@@ -27,23 +27,25 @@ JsonObject plainRecord(const JsonObject& record, const RecordType& type) {
 
 JsonObject plain(const JsonObject& value, const FieldInfo& field) {
 	switch (field.kind) {
-	case FieldKind::Int32:
-	case FieldKind::Int64:
-	case FieldKind::Enum:
-		if (value.is_string())
-			if (auto number = parseInt<int64_t>(value.get_ref<const std::string&>())) return *number;
-		return value;
-	case FieldKind::Text:
-		return value.is_null() || value.is_string() ? value : JsonObject(writeObject(value));
-	case FieldKind::Record:
-	case FieldKind::List: {
-		JsonObject inner = value.is_string() ? MessageValues::parse<JsonObject>(value.get<std::string>()) : value;
-		if (field.kind == FieldKind::Record) return inner.is_object() ? plainRecord(inner, *field.record()) : JsonObject();
-		if (!inner.is_array()) return {};
-		for (auto& element : inner) element = plain(element, *field.list->element);
-		return inner;
-	}
-	default: return value;
+		case FieldKind::Int32:
+		case FieldKind::Int64:
+		case FieldKind::Enum:
+			if (value.is_string())
+				if (auto number = parseInt<int64_t>(value.get_ref<const std::string&>())) return *number;
+			return value;
+		case FieldKind::Text:
+			return value.is_null() || value.is_string() ? value : JsonObject(writeObject(value));
+		case FieldKind::Record:
+		case FieldKind::List: {
+			JsonObject inner = value.is_string() ? MessageValues::parse<JsonObject>(value.get<std::string>()) : value;
+			if (field.kind == FieldKind::Record)
+				return inner.is_object() ? plainRecord(inner, *field.record()) : JsonObject();
+			if (!inner.is_array()) return {};
+			for (auto& element : inner) element = plain(element, *field.list->element);
+			return inner;
+		}
+		default:
+			return value;
 	}
 }
 
@@ -55,7 +57,9 @@ void readMessage(const JsonObject& message, void* record, const RecordType& type
 
 // Whoever holds it waits: the connection, until the answer comes or it ends, and the clock.
 struct SocketRequest::Call {
-	~Call() { guarded("a request without an answer", [this] { miss(); }); }
+	~Call() {
+		guarded("a request without an answer", [this] { miss(); });
+	}
 
 	void unlock() {
 		done = true;

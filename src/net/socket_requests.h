@@ -66,8 +66,10 @@ public:
 			readMessage(message, answer);
 			if ((isThere(tapped) && ...)) (self->*handler)(answer, tapped...);
 		};
-		if constexpr (std::is_same_v<Request, JsonObject>) return send(route, request, answered);
-		else return send(route, &request, Request::recordType(), answered);
+		if constexpr (std::is_same_v<Request, JsonObject>)
+			return send(route, request, answered);
+		else
+			return send(route, &request, Request::recordType(), answered);
 	}
 
 private:

@@ -4,8 +4,8 @@
 #include "engine/core/object.h"
 
 // Tells the player that the connection to the game servers is lost for good, or that the server has sent them away:
-// back to the login page, or quit. A scene switch that takes it along doesn't spare the player the answer; the result of
-// a match does that was only late.
+// back to the login page, or quit. A scene switch that takes it along doesn't spare the player the answer; the result
+// of a match does that was only late.
 class DisconnectedUIPlane : public Component {
 public:
 	// Over a match's battle screen or the menus. There is only one.

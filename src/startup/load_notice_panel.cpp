@@ -58,6 +58,7 @@ void LoadNoticePanel::Failed(int code) {
 	};
 	if (code == noAnswer) return StartDialog::showOffline(*object().parent(), again);
 	StartDialog {textOf("LoadNoticePanel_failed", "The gate is stuck"), codeText(code),
-	             textOf("UpdatatableSceneController_114", "Try again"), textOf("UpdatatableSceneController_115", "Quit")}
+	             textOf("UpdatatableSceneController_114", "Try again"),
+	             textOf("UpdatatableSceneController_115", "Quit")}
 	    .show(*object().parent(), again);
 }

@@ -27,7 +27,7 @@ private:
 	void LoadNext();
 	void Hide(float num, float jd);
 	void finish();
-	void cover(bool on);	// the loading page hides the next scene while that is painted
+	void cover(bool on);  // the loading page hides the next scene while that is painted
 	void setProgress(float part);
 	bool isMissing(int scene) const;
 

@@ -7,10 +7,10 @@
 #include "framework/scene_controller.h"
 #include "framework/scene_switch.h"
 #include "framework/utils/text.h"
-#include "startup/day_tables.h"
-#include "startup/load_scene_controller.h"
 #include "phone/analytics.h"
 #include "phone/notifications.h"
+#include "startup/day_tables.h"
+#include "startup/load_scene_controller.h"
 #include "startup/reconnect_routine.h"
 #include "widgets/seting_ui_panel.h"
 

@@ -43,7 +43,8 @@ struct GlobalConfigureTable {
 
 	// One asset of the bundle "data", read anew each time. Throws like InitTable.
 	template <class T>
-	static std::vector<T> LoadResource(std::string_view fileName, [[maybe_unused]] std::string_view parentName = "data/") {
+	static std::vector<T> LoadResource(std::string_view fileName,
+	                                   [[maybe_unused]] std::string_view parentName = "data/") {
 		std::vector<T> rows;
 		readAsset(fileName, &rows, *record_detail::listOf<std::vector<T>>());
 		return rows;

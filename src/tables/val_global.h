@@ -8,12 +8,12 @@
 class val_global {
 public:
 	const ValGlobal* getObj(int id) const { return m_list->find(id); }
-	std::string getIcon(int id) const {	 // empty when there is no such item
+	std::string getIcon(int id) const {  // empty when there is no such item
 		auto* item = getObj(id);
 		return item ? item->icon : std::string();
 	}
 
 private:
 	TableFile<ValGlobal> m_list =
-		SavedContext::s_valTableCache->getValListOutPageScopeOrThrow<ValGlobal>("val_global.json");
+	    SavedContext::s_valTableCache->getValListOutPageScopeOrThrow<ValGlobal>("val_global.json");
 };

@@ -14,7 +14,7 @@
 class ValTableCache {
 public:
 	struct ValCacheItem : CacheItem {
-		std::shared_ptr<const void> m_retainObject;	 // a TableFile
+		std::shared_ptr<const void> m_retainObject;  // a TableFile
 		std::shared_ptr<ValLoader> loader;
 
 		void releaseRetain() override {

@@ -53,7 +53,9 @@ void DialogueView::Awake() {
 void DialogueView::Say(std::string_view picture, const std::string& name, const std::string& said) {
 	if (portrait) {
 		portrait->object().setActive(!picture.empty());
-		if (!picture.empty()) portrait->setSprite(ResourceMgr::Instance().Load<Sprite>(fmt::format("NoHotFix/publicRes/images/{}", picture)));
+		if (!picture.empty())
+			portrait->setSprite(
+			    ResourceMgr::Instance().Load<Sprite>(fmt::format("NoHotFix/publicRes/images/{}", picture)));
 	}
 	if (speaker) speaker->setText(name);
 	text = said;

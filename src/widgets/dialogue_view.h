@@ -5,8 +5,8 @@
 #include "engine/canvas/widgets.h"
 #include "engine/core/component.h"
 
-// Somebody speaks: a portrait, a name, and words that appear letter by letter. The first tap shows the rest of them, the
-// next one goes on. Lessons, the garden and the merchant talk like this; put common/dialogue into a template.
+// Somebody speaks: a portrait, a name, and words that appear letter by letter. The first tap shows the rest of them,
+// the next one goes on. Lessons, the garden and the merchant talk like this; put common/dialogue into a template.
 class DialogueView : public Component {
 public:
 	// Who it is: a picture's name ("hero_wren") and how he is called.

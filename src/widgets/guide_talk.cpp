@@ -49,7 +49,8 @@ bool GuideTalk::Show(const ValGuide& row) {
 	talk.at("collider").get<Image>()->setColor(row.mask ? Color {.05f, .02f, .16f, .4f} : Color {0, 0, 0, 0});
 	// Who speaks stands on his own side, the other one opposite.
 	constexpr float side = 430, words = 100;
-	for (auto [path, x] : {std::pair("panel/portrait", -side), {"panel/name", -90.f}, {"panel/words", words}, {"panel/more", 512.f}}) {
+	for (auto [path, x] :
+	     {std::pair("panel/portrait", -side), {"panel/name", -90.f}, {"panel/words", words}, {"panel/more", 512.f}}) {
 		Object& part = talk.at(path);
 		bool moves = isRight && path != std::string_view("panel/portrait");
 		part.setPosition({moves ? x - 2 * words : isRight ? side : x, part.position().y});
@@ -59,7 +60,8 @@ bool GuideTalk::Show(const ValGuide& row) {
 	listener.setActive(!line->left_npc.empty() && !line->right_npc.empty());
 	listener.setPosition({isRight ? -side : side, listener.position().y});
 	if (listener.isActive())
-		listener.get<Image>()->setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/dialog/" + other));
+		listener.get<Image>()->setSprite(
+		    ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/dialog/" + other));
 	Object& emotion = object().at("emotion");
 	emotion.setActive(line->emotion >= 1 && line->emotion <= 6);
 	emotion.setPosition({isRight ? side - 90 : 90 - side, emotion.position().y});

@@ -17,7 +17,7 @@ struct Lesson {
 };
 constexpr Lesson lobby {HomeGuide::FirstWeek, "main(Clone)"},
     lessons[] = {lobby, {HomeGuide::Garden, "awaken(Clone)"}, {HomeGuide::Strength, "genius(Clone)"}};
-}
+}  // namespace
 
 HelpUIPanel* HelpUIPanel::over(Object& page, std::string_view name) {
 	Object* overlay = page.find(fmt::format("{}(Clone)", name));

@@ -13,8 +13,8 @@ class HelpUIPanel : public Component {
 public:
 	// Lays it over the page, or shows it again: at "NoHotFix/privateRes/prefabs/HelpUI/" and the name.
 	static HelpUIPanel* over(Object& page, std::string_view name);
-	// Whether a page explains itself by itself: the lessons are done, and it is opened for the first time since. The two
-	// functions of PrefValSet remember that.
+	// Whether a page explains itself by itself: the lessons are done, and it is opened for the first time since. The
+	// two functions of PrefValSet remember that.
 	static bool isFirstVisit(int (*seen)(), void (*save)(int));
 
 	void Setdata();  // from the first step

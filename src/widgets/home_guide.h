@@ -50,9 +50,9 @@ public:
 	virtual void PointAt(Object& target, const Spotlight::Look& look = {}) = 0;
 	virtual void StopPointing() = 0;
 	virtual void StopExplaining() { StopPointing(); }  // the page is left: nothing of it stays
-	virtual void GoOn(int step) { (void)step; }  // with the lesson, from that step on, in the page it has led to
-	virtual void NextStep() {}  // what the lesson waited for has been closed
-	// The lesson is done: reports it, and goes on when the lobby is shown. What is to happen next waits for the outcome,
-	// good or bad, since the player can do nothing until then.
+	virtual void GoOn(int step) { (void)step; }        // with the lesson, from that step on, in the page it has led to
+	virtual void NextStep() {}                         // what the lesson waited for has been closed
+	// The lesson is done: reports it, and goes on when the lobby is shown. What is to happen next waits for the
+	// outcome, good or bad, since the player can do nothing until then.
 	virtual void Guide(std::function<void()> next = nullptr) = 0;
 };

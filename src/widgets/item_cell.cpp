@@ -4,9 +4,9 @@
 #include "engine/core/patch.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/resources/resource_mgr.h"
+#include "tables/global_configure_table.h"
 #include "widgets/reward_text.h"
 #include "widgets/show_item_msg.h"
-#include "tables/global_configure_table.h"
 
 void showItemIcon(Image& icon, const DateVal* item) {
 	if (!item || item->icon.empty()) return;
@@ -24,7 +24,7 @@ void showRarity(Image* back, Image* frame, int stars) {
 }
 
 void ItemCell::Show(const ValReward& reward) {
-	PATCHABLE_OVERLOAD(void (ItemCell::*)(const ValReward&), ItemCell::Show, this, reward);
+	PATCHABLE_OVERLOAD(void(ItemCell::*)(const ValReward&), ItemCell::Show, this, reward);
 	auto* item = GlobalConfigureTable::GetGlobalById(reward.m_surface, reward.id);
 	object().setActive(true);
 	if (icon) showItemIcon(*icon, item);
@@ -35,7 +35,7 @@ void ItemCell::Show(const ValReward& reward) {
 }
 
 bool ItemCell::Show(std::string_view entry) {
-	PATCHABLE_OVERLOAD(bool (ItemCell::*)(std::string_view), ItemCell::Show, this, entry);
+	PATCHABLE_OVERLOAD(bool(ItemCell::*)(std::string_view), ItemCell::Show, this, entry);
 	auto reward = readReward(entry);
 	object().setActive(reward.has_value());
 	if (reward) Show(*reward);

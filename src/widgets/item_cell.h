@@ -17,13 +17,13 @@ void showRarity(Image* back, Image* frame, int stars);
 //	<object name="item_1" class="ItemCell" icon="icon" frame="kuang" count="Text"> ... </object>
 class ItemCell : public Component {
 public:
-	void Show(const ValReward& reward);	 // of an item and a count: rewardOf(2, 201, 5)
+	void Show(const ValReward& reward);  // of an item and a count: rewardOf(2, 201, 5)
 	// A reward or item as texts name it: "1:100043:500". False, and the cell is hidden, when it names none.
 	bool Show(std::string_view entry);
 
 	Ref<Image> icon, back, frame;
 	Ref<Text> count, label;
-	bool tells = true;	// whether a tap opens the item page
+	bool tells = true;  // whether a tap opens the item page
 
 	FIELDS(ItemCell, Component, icon, back, frame, count, label, tells)
 };

@@ -3,12 +3,12 @@
 #include "engine/core/patch.h"
 #include "framework/audio/cues.h"
 #include "framework/resources/ab_manager.h"
-#include "widgets/item_cell.h"
-#include "widgets/reward_text.h"
 #include "net/http_client.h"
 #include "net/page_controller.h"
 #include "net/records/player.h"
 #include "tables/global_configure_table.h"
+#include "widgets/item_cell.h"
+#include "widgets/reward_text.h"
 
 // --- the widgets ---
 
@@ -59,8 +59,10 @@ void ItemDetails::PenQiIcon() {
 	constexpr int spray = 6;
 	penQi->destroyChildren();
 	auto model = dateVal.type == spray ? ABManager::LoadResSingle<Template>("signature", dateVal.introduce) : nullptr;
-	if (model) instantiate(*model->root, penQi.get());
-	else fill(*tps, dateVal.introduce);
+	if (model)
+		instantiate(*model->root, penQi.get());
+	else
+		fill(*tps, dateVal.introduce);
 	penQi->setActive(bool(model));
 	tps->object().setActive(!model);
 }

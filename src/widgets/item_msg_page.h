@@ -14,9 +14,9 @@ public:
 	// "4:21" or "4:21:1". One that names no item leaves only the template's pictures and a shrug.
 	void Fill(const std::string& reference);
 
-	Ref<Image> itemK, itemD, itemN;	 // frame, what lies behind the item, icon
-	Ref<Text> itemName, itemC, tps, yongtu, count;	// the last: how many the player owns
-	Ref<Object> penQi;	// holds a spray, shown as it is sprayed
+	Ref<Image> itemK, itemD, itemN;                 // frame, what lies behind the item, icon
+	Ref<Text> itemName, itemC, tps, yongtu, count;  // the last: how many the player owns
+	Ref<Object> penQi;                              // holds a spray, shown as it is sprayed
 	DateVal dateVal;
 
 protected:

@@ -27,8 +27,8 @@ std::vector<Button*> reachable(Test test) {
 	App::instance().root().collect(all);
 	std::erase_if(all, [&](Button* button) {
 		if (!button->object().isActiveInTree() || !test(*button)) return true;
-		return tappedAt(Screen::current()->worldToCanvas(button->object().toWorld(button->object().localRect().center()))) !=
-		       button;
+		return tappedAt(Screen::current()->worldToCanvas(
+		           button->object().toWorld(button->object().localRect().center()))) != button;
 	});
 	return all;
 }

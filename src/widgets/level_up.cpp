@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "framework/framework.h"
 #include "framework/controls/effects.h"
+#include "framework/framework.h"
 #include "framework/utils/text.h"
 #include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
@@ -19,7 +19,8 @@ void UpLevelPage::Show(Object& page, const ValLev& level) {
 	auto& news = made->getOrAdd<UpLevelPage>();
 	news.SetData(std::to_string(level.id), level.hint);
 	auto rewards = splitText(level.reward, ';');
-	for (int place = 1; place <= 3; ++place) news.Item(place, size_t(place) <= rewards.size() ? rewards[size_t(place) - 1] : "");
+	for (int place = 1; place <= 3; ++place)
+		news.Item(place, size_t(place) <= rewards.size() ? rewards[size_t(place) - 1] : "");
 }
 
 void UpLevelPage::Awake() {
@@ -47,7 +48,8 @@ void UpLevelPage::Item(int place, std::string_view reward) {
 	if (!cell.Show(reward) || !cell.icon) return;
 	auto parts = splitText(reward, ':');
 	auto* item = GlobalConfigureTable::GetGlobalById(parseInt(parts[0]).value_or(0), parseInt(parts[1]).value_or(0));
-	if (item && item->star == legendary) cell.icon->object().getOrAdd<SetFlowTexMaterial>().SetPower(0.05f, {1, 1, 1, 1}, 20);
+	if (item && item->star == legendary)
+		cell.icon->object().getOrAdd<SetFlowTexMaterial>().SetPower(0.05f, {1, 1, 1, 1}, 20);
 }
 
 void UpLevelPage::Des() {
@@ -106,7 +108,8 @@ void CollectLvMove::Update() {
 
 void JingYanTX::Fly(Object& from, Object& to) {
 	PATCHABLE(JingYanTX::Fly, from, to);
-	Object* made = ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/tx_jingyanlizitexiao", from.top());
+	Object* made =
+	    ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/tx_jingyanlizitexiao", from.top());
 	if (!made) return;
 	made->setWorldPosition(from.worldPosition());
 	made->getOrAdd<JingYanTX>().target = to;

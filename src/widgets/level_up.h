@@ -13,7 +13,7 @@ public:
 
 	void SetData(const std::string& level, const std::string& tips);
 	void Item(int place, std::string_view reward);  // 1 to 3: "1:100043:500"
-	void Des();  // the player has read it
+	void Des();                                     // the player has read it
 
 private:
 	void Awake() override;
@@ -27,8 +27,8 @@ private:
 class CollectLvMove : public Component {
 public:
 	void InitExp();  // shows how things stand, at once
-	// Experience that an answer brought: raises the level, shows what each new one gives, and lets the bar grow. 0 is no
-	// news.
+	// Experience that an answer brought: raises the level, shows what each new one gives, and lets the bar grow. 0 is
+	// no news.
 	void Gain(int exp, Object& page);
 	Signal<> levelled;
 

@@ -34,7 +34,7 @@ void PublicUINotice::Awake(Object& go) {
 
 void PublicUINotice::Refresh() {
 	PATCHABLE(PublicUINotice::Refresh, this);
-	gameObject->setAsLastSibling();	 // pages may have opened since it was made
+	gameObject->setAsLastSibling();  // pages may have opened since it was made
 	setText("content/Text", data().text());
 }
 
@@ -55,8 +55,7 @@ void ShowPublicUITips::Explain(int row, Object& parent, Vec2 at) {
 	PATCHABLE(ShowPublicUITips::Explain, row, parent, at);
 	auto* explanation = GlobalConfigureTable::StrDic.find(row);
 	if (!explanation) return;
-	Object* tip =
-	    ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUITips", parent);
+	Object* tip = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUITips", parent);
 	if (!tip) return;
 	tip->getOrAdd<ShowPublicUITips>().SetData(explanation->num);
 	tip->setLocalPosition(at);

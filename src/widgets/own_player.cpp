@@ -14,16 +14,11 @@ struct Currency {
 	int User::*balance;
 };
 constexpr Currency currencies[] = {
-    {100042, 1, "stone", &User::m_stone},
-    {100043, 2, "gold", &User::m_gold},
-    {100044, 3, "grail", &User::m_grail},
-    {100621, 4, "skinTicket", &User::m_skinTicket},
-    {100861, 5, "candy", &User::candy},
-    {100862, 6, "crystal", &User::crystal},
-    {100860, 7, "TarotCard", &User::TarotCard},
-    {100874, 8, "squama", &User::cnob},
-    {100182, 0, "talent", &User::m_talent},
-    {100859, 0, "cat", &User::fortuneCat},
+    {100042, 1, "stone", &User::m_stone},       {100043, 2, "gold", &User::m_gold},
+    {100044, 3, "grail", &User::m_grail},       {100621, 4, "skinTicket", &User::m_skinTicket},
+    {100861, 5, "candy", &User::candy},         {100862, 6, "crystal", &User::crystal},
+    {100860, 7, "TarotCard", &User::TarotCard}, {100874, 8, "squama", &User::cnob},
+    {100182, 0, "talent", &User::m_talent},     {100859, 0, "cat", &User::fortuneCat},
 };
 
 template <class Value, class Member>

@@ -25,7 +25,8 @@ struct OwnPlayer {
 
 	// By item id: 100043 for magic coins.
 	static int balance(int currency);
-	static int currencyOf(int payType);  // that a row of goods asks for: 1 magic stones to 8 brass knobs; 0 for real money
+	// That a row of goods asks for: 1 magic stones to 8 brass knobs; 0 for real money.
+	static int currencyOf(int payType);
 	static void change(int currency, int by);  // what was paid or received, when the answer doesn't name the balance
 
 	// How often heroes or lineups have changed here since the game began. An answer that was asked for before the last

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tables/rows/common_rows.h"
 #include "tables/global_configure_table.h"
+#include "tables/rows/common_rows.h"
 
 // The level that so much experience makes, and the way to the next one.
 struct PlayerLevel {

@@ -33,7 +33,7 @@ private:
 };
 
 PublicUIRewardPage::PublicUIRewardPage()
-	: UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg), m_controller(std::make_unique<Controller>(this)) {
+    : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg), m_controller(std::make_unique<Controller>(this)) {
 	uiPath = "NoHotFix/publicRes/prefabs/PublicUI/PublicUIRewardPage";
 	PATCHABLE_CONSTRUCTOR(PublicUIRewardPage);
 }

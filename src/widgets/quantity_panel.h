@@ -3,8 +3,8 @@
 #include "engine/canvas/widgets.h"
 #include "engine/core/component.h"
 
-// One thing in a number of one's choice, its price and what it comes to: the template "storeui/StoreUIFast". Quick sales
-// and the exchange each put their own kind on it.
+// One thing in a number of one's choice, its price and what it comes to: the template "storeui/StoreUIFast". Quick
+// sales and the exchange each put their own kind on it.
 class QuantityPanel : public Component {
 protected:
 	void Awake() override;

@@ -82,4 +82,6 @@ std::string rewardReference(const ValReward& reward) {
 	return fmt::format("{}:{}:{}", reward.m_surface, reward.id, reward.m_count);
 }
 
-std::string rewardText(const std::vector<ValReward>& rewards) { return writeJson(rewards); }
+std::string rewardText(const std::vector<ValReward>& rewards) {
+	return writeJson(rewards);
+}

@@ -15,9 +15,9 @@
 
 // What else stands in an entry.
 enum class RewardForm {
-	Item,		// category:id:count. Without a count it is one; more fields may follow
-	NeedItem,	// need:category:id:count, the need is what it takes to get it
-	ItemRange,	// category:id:least:most, of which the count is the least
+	Item,       // category:id:count. Without a count it is one; more fields may follow
+	NeedItem,   // need:category:id:count, the need is what it takes to get it
+	ItemRange,  // category:id:least:most, of which the count is the least
 };
 
 struct Reward : ValReward {

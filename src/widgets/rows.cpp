@@ -16,7 +16,7 @@ struct RowsView::Place {
 	size_t count = 0;
 	std::vector<Row> rows;
 	Layout::Places places;
-	Vec2 room;          // the list's size when they were found
+	Vec2 room;           // the list's size when they were found
 	bool isNew = false;  // what it shows has yet to be filled
 };
 
@@ -86,7 +86,8 @@ std::vector<size_t> RowsView::inSight() const {
 	auto [left, right] = range(from.x - first.x, to.x - first.x, step.x, perRow);
 	auto [top, bottom] = range(from.y - first.y, to.y - first.y, step.y, lines);
 	for (size_t line = top; line < bottom; ++line)
-		for (size_t i = line * perRow + left; i < std::min(line * perRow + right, place->count); ++i) found.push_back(i);
+		for (size_t i = line * perRow + left; i < std::min(line * perRow + right, place->count); ++i)
+			found.push_back(i);
 	return found;
 }
 

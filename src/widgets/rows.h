@@ -18,15 +18,15 @@
 //	});
 //
 // Directly in the content of a scroll view only the rows in sight exist, and they are filled anew as they come into
-// sight. So an entry's state belongs into the data, not into its row: change the entry and call refresh(). The Layout on
-// their parent says where rows go; those in a scroll view are all of one size. T is a component, or Object for a row
+// sight. So an entry's state belongs into the data, not into its row: change the entry and call refresh(). The Layout
+// on their parent says where rows go; those in a scroll view are all of one size. T is a component, or Object for a row
 // that has none.
 class RowsView : public Component {
 public:
 	void Show(size_t count, std::function<void(Object& row, size_t index)> fill, bool keepPosition);
-	void Fill();                        // the rows in sight once more
-	Object* rowOf(size_t index) const;  // none while it is out of sight
-	void ScrollTo(size_t index);        // so that it can be seen
+	void Fill();                         // the rows in sight once more
+	Object* rowOf(size_t index) const;   // none while it is out of sight
+	void ScrollTo(size_t index);         // so that it can be seen
 	static RowsView& of(Object& first);  // on the parent of the first row, which becomes the pattern and is hidden
 
 private:
@@ -48,9 +48,12 @@ public:
 	void show(std::vector<Entry> list, Filler fill, bool keepPosition = false) {
 		entries = std::make_shared<std::vector<Entry>>(std::move(list));
 		if (!view) return;
-		view->Show(entries->size(), [data = entries, fill = std::move(fill)](Object& row, size_t index) {
-			if (index < data->size()) fill(part(row), (*data)[index]);
-		}, keepPosition);
+		view->Show(
+		    entries->size(),
+		    [data = entries, fill = std::move(fill)](Object& row, size_t index) {
+			    if (index < data->size()) fill(part(row), (*data)[index]);
+		    },
+		    keepPosition);
 	}
 	void clear() {
 		show({}, [](T&, Entry&) {});

@@ -30,7 +30,7 @@ private:
 	void FixedUpdate() override;
 	void rearm(float seconds);
 	float shakeTime = 0;   // left
-	float fps = 20;		   // moves a second
+	float fps = 20;        // moves a second
 	float frameTime = 0;   // since the last one
 	float shakeDelta = 0;  // the farthest, in parts of the screen
 };

@@ -38,9 +38,12 @@ struct SetingUIPanel::Option {
 	int value;
 };
 const SetingUIPanel::Option SetingUIPanel::options[6] = {
-    {"Text_huazhi/Btn_jx", "PopupRoot_jingXi", quality, 5},    {"Text_huazhi/Btn_pt", "PopupRoot_puTong", quality, 2},
-    {"Text_huazhi/Btn_lc", "PopupRoot_liuChang", quality, 0},  {"Text_texiao/Btn_gx", "PopupRoot_gaoXiao", effects, High},
-    {"Text_texiao/Btn_dx", "PopupRoot_diXiao", effects, Low},  {"Text_texiao/Btn_close", "settings_off", effects, Off},
+    {"Text_huazhi/Btn_jx", "PopupRoot_jingXi", quality, 5},
+    {"Text_huazhi/Btn_pt", "PopupRoot_puTong", quality, 2},
+    {"Text_huazhi/Btn_lc", "PopupRoot_liuChang", quality, 0},
+    {"Text_texiao/Btn_gx", "PopupRoot_gaoXiao", effects, High},
+    {"Text_texiao/Btn_dx", "PopupRoot_diXiao", effects, Low},
+    {"Text_texiao/Btn_close", "settings_off", effects, Off},
 };
 
 void SetingUIPanel::SetQ() {
@@ -92,8 +95,10 @@ void SetingUIPanel::Show() {
 	for (auto& option : options) {
 		bool isChosen = option.preference.get() == option.value;
 		Object& button = content.at(option.button);
-		button.at<Image>("").setSprite(ABManager::LoadResSingle<Sprite>("store", isChosen ? "store_btn_on" : "store_btn_off"));
-		setText(button, "Text", fmt::format("<color={}>{}</color>", isChosen ? "#733B2EFF" : "#B39163FF", textOf(option.key)));
+		button.at<Image>("").setSprite(
+		    ABManager::LoadResSingle<Sprite>("store", isChosen ? "store_btn_on" : "store_btn_off"));
+		setText(button, "Text",
+		        fmt::format("<color={}>{}</color>", isChosen ? "#733B2EFF" : "#B39163FF", textOf(option.key)));
 	}
 }
 

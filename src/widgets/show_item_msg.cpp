@@ -22,8 +22,10 @@ void ShowItemMsg::SetTransForm(GameItemMsg* panel) {
 void ShowItemMsg::Clicked() {
 	PATCHABLE(ShowItemMsg::Clicked, this);
 	SoundPlay::PopUp();
-	if (gameItemMsg) gameItemMsg->SetData(str);
-	else UIPage::ShowPage<ItemMsgPage>(str);
+	if (gameItemMsg)
+		gameItemMsg->SetData(str);
+	else
+		UIPage::ShowPage<ItemMsgPage>(str);
 }
 
 void ShowHeadMsg::Awake() {

@@ -10,7 +10,7 @@
 // it carries. The icon becomes a button if it isn't one.
 class ShowItemMsg : public Component {
 public:
-	void SetData(std::string reward);  // "1:100043:500"
+	void SetData(std::string reward);             // "1:100043:500"
 	void SetTransForm(GameItemMsg* gameItemMsg);  // none for the item page
 
 	std::string str;

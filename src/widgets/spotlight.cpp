@@ -86,8 +86,7 @@ void Spotlight::LateUpdate() {
 
 	constexpr float patience = .4f;  // a button that waits for an answer is free again soon
 	blocked = isFree(middle) ? 0 : blocked + App::instance().unscaledDeltaTime();
-	for (auto part : cover.children())
-		part->setActive(blocked < patience && (look.arrow || part->name() != "arrow"));
+	for (auto part : cover.children()) part->setActive(blocked < patience && (look.arrow || part->name() != "arrow"));
 
 	Rect all = cover.localRect(), hole {onPixels(cover, middle - size / 2), onPixels(cover, middle + size / 2)};
 	auto fill = [&](std::string_view side, Rect part) {

@@ -13,13 +13,13 @@ class Spotlight : public Component {
 public:
 	struct Look {
 		bool arrow = true;
-		float turn = 0;              // of the arrow, in degrees; 0 points down from above. Without room there, from opposite
-		Vec2 move;                   // of the arrow, from its place at the target
-		std::optional<Vec2> size;    // of the light; that of the target when left out
-		Vec2 shift;                  // of the light, from the target's middle
-		bool blocks = true;          // taps outside the light
-		bool darkens = true;         // false where the rest is to be read
-		Ref<Object> over;            // what is darkened; the whole screen when left out. In a fight that moves with the player
+		float turn = 0;  // of the arrow, in degrees; 0 points down from above. Without room there, from opposite
+		Vec2 move;       // of the arrow, from its place at the target
+		std::optional<Vec2> size;  // of the light; that of the target when left out
+		Vec2 shift;                // of the light, from the target's middle
+		bool blocks = true;        // taps outside the light
+		bool darkens = true;       // false where the rest is to be read
+		Ref<Object> over;  // what is darkened; the whole screen when left out. In a fight that moves with the player
 	};
 	static Spotlight& pointAt(Object& target) { return pointAt(target, Look()); }
 	static Spotlight& pointAt(Object& target, Look look);

@@ -48,7 +48,8 @@ void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
 	goods = GlobalConfigureTable::StoreConDic.find(row);
 	if (!goods) return Close();
 	int currency = OwnPlayer::currencyOf(goods->pay_type);
-	Show(goods->sid, currency, goods->price, goods->price > 0 ? OwnPlayer::balance(currency) / goods->price : 0, quantity);
+	Show(goods->sid, currency, goods->price, goods->price > 0 ? OwnPlayer::balance(currency) / goods->price : 0,
+	     quantity);
 }
 
 // What can't be paid only closes the panel.
@@ -107,7 +108,8 @@ public:
 
 	void reqThirdStore(const ValExchange& goods, int count) {
 		PATCHABLE(StoreUIFastPage::Controller::reqThirdStore, this, goods, count);
-		request("/exchange", ReqThirdExchange {.goodsID = goods.sid, .num = count}, &Controller::OnExchanged, goods, count);
+		request("/exchange", ReqThirdExchange {.goodsID = goods.sid, .num = count}, &Controller::OnExchanged, goods,
+		        count);
 	}
 
 private:

@@ -10,8 +10,8 @@
 // duel, tarot cards for quests, star boxes.
 class StoreFastPanel : public QuantityPanel {
 public:
-	// Shows a row of the table of quick sales over everything else. `ended` is told once it is bought; a duel that waits
-	// for its protection goes on whatever comes of it.
+	// Shows a row of the table of quick sales over everything else. `ended` is told once it is bought; a duel that
+	// waits for its protection goes on whatever comes of it.
 	static void Offer(int row, Delegate<> ended, int quantity = 1);
 
 	void SetDate(int row, Delegate<> ended, int quantity);

@@ -17,8 +17,8 @@ class TabRow : public Trackable {
 public:
 	// A tab may do without a panel, or share one with others.
 	void add(Button& button, Object* panel = nullptr);
-	void choose(size_t tab);  // tells `chosen` also when it was chosen already
-	void show(size_t tab);    // only looks so: nobody is told
+	void choose(size_t tab);        // tells `chosen` also when it was chosen already
+	void show(size_t tab);          // only looks so: nobody is told
 	void clear() { tabs.clear(); }  // before Awake adds those of a new page object
 	size_t current() const { return now; }
 

@@ -2,8 +2,8 @@
 
 #include "engine/canvas/graphic.h"
 #include "framework/resources/ab_manager.h"
-#include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
+#include "widgets/item_cell.h"
 
 void UIHeadAdd::SetDate(int frame, int head) {
 	if (frame && head && HeadAdd(frame)) IconAdd(head);

@@ -5,11 +5,11 @@
 #include "engine/motion/tween.h"
 #include "framework/controls/effects.h"
 #include "framework/pages/binding.h"
+#include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
 #include "widgets/item_msg_page.h"
 #include "widgets/reward_text.h"
 #include "widgets/show_item_msg.h"
-#include "tables/global_configure_table.h"
 
 void UIRewardItem::Refresh(const ValReward& val, int count, GameItemMsg* gameItemMsg, float after) {
 	PATCHABLE(UIRewardItem::Refresh, this, val, count, gameItemMsg, after);
@@ -32,7 +32,7 @@ void UIRewardItem::Refresh(const ValReward& val, int count, GameItemMsg* gameIte
 
 void UIRewardItem::FadeIn(float delay) {
 	for (auto path : {"group_type/img_item", "group_type/img_bg", "group_type/img_type", "tx_count", "tx_ewaijiangli",
-					  "Mvp", "Task"}) {
+	                  "Mvp", "Task"}) {
 		Object* part = object().find(path);
 		auto* graphic = part && part->isActive() ? part->get<Graphic>() : nullptr;
 		if (graphic) Tween::fade(*graphic, 1, 1).after(delay);
@@ -56,6 +56,10 @@ void UIRewardItem::Update() {
 	icon->object().getOrAdd<SetFlowTexMaterial>().SetPower(0.1f, {1, 1, 1, 1}, 10);
 }
 
-void UIRewardItem::BigSix() { PATCHABLE(UIRewardItem::BigSix, this); }
+void UIRewardItem::BigSix() {
+	PATCHABLE(UIRewardItem::BigSix, this);
+}
 
-void UIRewardItem::MiniSix() { PATCHABLE(UIRewardItem::MiniSix, this); }
+void UIRewardItem::MiniSix() {
+	PATCHABLE(UIRewardItem::MiniSix, this);
+}

@@ -6,9 +6,9 @@
 
 #include "framework/utils/hash_utils.h"
 #include "phone/analytics.h"
-#include "startup/expansion.h"
 #include "phone/net_log.h"
 #include "phone/notifications.h"
+#include "startup/expansion.h"
 #include "startup/splash_controller.h"
 #include "tests/account/account_fixture.h"
 

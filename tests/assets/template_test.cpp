@@ -119,7 +119,7 @@ TEST_F(TemplateTest, UsedTemplatesTakeChangesAndAdditions) {
 		if (path != "common/cell") return {};
 		return TemplateText {R"(<object class="Shelf" size="10" count="1"><object name="icon"><component class="Shelf"/>
 			</object></object>)",
-		                 "cell.xml"};
+		                     "cell.xml"};
 	};
 	TemplateUse use;
 	auto bag = std::dynamic_pointer_cast<Template>(readTemplate(R"(<object>

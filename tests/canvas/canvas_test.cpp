@@ -156,9 +156,15 @@ TEST(Screen, AWindowIsNeverStale) {
 	};
 	const Change changes[] {
 	    {"nothing", [] {}},
-	    {"moved", [&] { moved.setPosition({-93.4f, 61}); }},
+	    {"moved",
+	     [&] {
+		     moved.setPosition({-93.4f, 61});
+	     }},
 	    {"turned", [&] { moved.setRotation(20); }},
-	    {"below", [&] { page.at("window/left").setPosition({3, 3}); }},
+	    {"below",
+	     [&] {
+		     page.at("window/left").setPosition({3, 3});
+	     }},
 	    {"order", [&] { moved.setSiblingIndex(0); }},
 	    {"colour", [&] { light.get<Image>()->setAlpha(.2f); }},
 	    {"gone", [&] { light.setActive(false); }},

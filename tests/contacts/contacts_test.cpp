@@ -64,13 +64,29 @@ TEST_F(ContactsTest, RolesHearWhatTheyEnterAndLeave) {
 		const char* what;
 		std::function<void()> away, back;
 	} cases[] {
-		{"walks off", [&] { role.setPosition({200, 0}); }, [&] { role.setPosition({0, 0}); }},
-		{"grass moves", [&] { map.setPosition({0, 1}), grass.setPosition({0, 500}); }, [&] { grass.setPosition({9, 9}); }},
-		{"switched off", [&] { grass.get<Collider>()->setEnabled(false); }, [&] { grass.get<Collider>()->setEnabled(true); }},
-		{"hidden", [&] { grass.setActive(false); }, [&] { grass.setActive(true); }},
-		{"role hidden", [&] { role.setActive(false); }, [&] { role.setActive(true); }},
-		{"shrinks", [&] { role.setPosition({60, 0}), role.get<CircleCollider>()->setRadius(1); },
-		 [&] { role.get<CircleCollider>()->setRadius(30); }},
+	    {"walks off",
+	     [&] {
+		     role.setPosition({200, 0});
+	     },
+	     [&] {
+		     role.setPosition({0, 0});
+	     }},
+	    {"grass moves",
+	     [&] {
+		     map.setPosition({0, 1}), grass.setPosition({0, 500});
+	     },
+	     [&] {
+		     grass.setPosition({9, 9});
+	     }},
+	    {"switched off", [&] { grass.get<Collider>()->setEnabled(false); },
+	     [&] { grass.get<Collider>()->setEnabled(true); }},
+	    {"hidden", [&] { grass.setActive(false); }, [&] { grass.setActive(true); }},
+	    {"role hidden", [&] { role.setActive(false); }, [&] { role.setActive(true); }},
+	    {"shrinks",
+	     [&] {
+		     role.setPosition({60, 0}), role.get<CircleCollider>()->setRadius(1);
+	     },
+	     [&] { role.get<CircleCollider>()->setRadius(30); }},
 	};
 	for (auto& c : cases) {
 		c.away();
@@ -143,13 +159,13 @@ TEST_F(ContactsTest, CastsAnswerSurfacePointsAndOutwardNormalsInWorldUnits) {
 		float distance;
 		Vec2 point, normal;
 	} cases[] {
-		{"from the right", {5, 0.5f}, {-3, 0}, 2.6f, {2, 0.5f}, {1, 0}},
-		{"from above", {0.5f, 3}, {0, -1}, 1.6f, {0.5f, 1}, {0, 1}},
-		{"against a corner", {4, 3}, {-1, -1}, std::sqrt(8.f) - 0.4f, {2, 1}, {0.7071f, 0.7071f}},
-		{"touching from the start", {2.2f, 0.3f}, {0, 1}, 0, {2, 0.3f}, {1, 0}},
-		{"touching and going away", {2.2f, 0.3f}, {1, 0}, 0, {2, 0.3f}, {1, 0}},
-		{"centre inside", {1.9f, 0.3f}, {-1, 0}, 0, {2, 0.3f}, {1, 0}},
-		{"no direction", {0.3f, -0.8f}, {}, 0, {0.3f, -1}, {0, -1}},
+	    {"from the right", {5, 0.5f}, {-3, 0}, 2.6f, {2, 0.5f}, {1, 0}},
+	    {"from above", {0.5f, 3}, {0, -1}, 1.6f, {0.5f, 1}, {0, 1}},
+	    {"against a corner", {4, 3}, {-1, -1}, std::sqrt(8.f) - 0.4f, {2, 1}, {0.7071f, 0.7071f}},
+	    {"touching from the start", {2.2f, 0.3f}, {0, 1}, 0, {2, 0.3f}, {1, 0}},
+	    {"touching and going away", {2.2f, 0.3f}, {1, 0}, 0, {2, 0.3f}, {1, 0}},
+	    {"centre inside", {1.9f, 0.3f}, {-1, 0}, 0, {2, 0.3f}, {1, 0}},
+	    {"no direction", {0.3f, -0.8f}, {}, 0, {0.3f, -1}, {0, -1}},
 	};
 	for (float mirrored : {1.f, -1.f}) {
 		map.find("wall")->setScale({mirrored, 1});

@@ -40,7 +40,7 @@ TEST_F(CoreTest, CallbacksComeInTheOrderOfTheFrame) {
 	calls.push_back("destroyed");
 	app.step(0.001);
 	EXPECT_EQ(calls, (std::vector<std::string> {"a awake", "a enable", "a start", "a fixed", "a update", "a late",
-												"destroyed", "a update", "a late", "a disable", "a destroy"}));
+	                                            "destroyed", "a update", "a late", "a disable", "a destroy"}));
 }
 
 TEST_F(CoreTest, ADestroyedObjectLeavesItsParentAtOnceAndLivesToTheEndOfTheFrame) {
@@ -226,7 +226,8 @@ struct Wide : Row {
 
 TEST(Records, ReadLenientlyAndWriteBack) {
 	Wide w;
-	ASSERT_TRUE(readJson(R"({"unknown":{"a":[1]},"text":"caf\u00e9","id":"x","part":2,"rows":[{"id":7,"counts":[1,2]}]})", w));
+	ASSERT_TRUE(
+	    readJson(R"({"unknown":{"a":[1]},"text":"caf\u00e9","id":"x","part":2,"rows":[{"id":7,"counts":[1,2]}]})", w));
 	EXPECT_EQ(w.id, 0);
 	EXPECT_EQ(w.text, "café");
 	EXPECT_EQ(w.part, 2);
@@ -246,7 +247,7 @@ struct Bag : Trackable {
 	}
 	static void Clear() { PATCHABLE(Bag::Clear); }
 	int Sum(int a) {
-		PATCHABLE_OVERLOAD(int (Bag::*)(int), Bag::Sum, this, a);
+		PATCHABLE_OVERLOAD(int(Bag::*)(int), Bag::Sum, this, a);
 		return a;
 	}
 	int Sum(int a, int b) { return a + b; }
@@ -261,7 +262,7 @@ TEST(Patches, ReplaceAMethodAndReachTheOriginal) {
 	ASSERT_TRUE(slot);
 	auto before = runPatch;
 	runPatch = [](PatchSlot& slot, std::vector<ScriptValue>& args, ScriptValue& result) {
-		if (args[1].integer < 0) return false;	// as if the script had failed
+		if (args[1].integer < 0) return false;  // as if the script had failed
 		result = slot.callOriginal(args);
 		result.integer *= 100;
 		return true;

@@ -51,7 +51,8 @@ protected:
 		goTo(event);
 		int asked = server().count("/active");
 		UIPage::ShowPage("PublicUIActivityPage", event);
-		ASSERT_TRUE(wait([&] { return server().count("/active") > asked && server().lastRequest("/active")["sid"] == event; }));
+		ASSERT_TRUE(
+		    wait([&] { return server().count("/active") > asked && server().lastRequest("/active")["sid"] == event; }));
 		settle();
 	}
 	Object& page() { return popup("ActivityUIPage"); }

@@ -60,7 +60,7 @@ TEST_F(Audio, CuesTakeTheirClipFromTheBundleOfTheMoment) {
 	EXPECT_FALSE(cache.core().find("yx_fight_score")->m_retainObject);
 	MatchFlags::isGame = true;
 	SoundPlay::fight_score();
-	SoundPlay::btnClick();	// still cached
+	SoundPlay::btnClick();  // still cached
 	EXPECT_TRUE(cache.core().find("yx_fight_score")->m_retainObject);
 	EXPECT_EQ(cache.core().find("yx_share_dianJiAnNiu")->m_recentUseCnt, 2);
 	EXPECT_EQ(cache.core().m_nowBytes, 2000);

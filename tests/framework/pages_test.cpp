@@ -8,7 +8,7 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<std::string> seen;	// what pages were told, in order
+std::vector<std::string> seen;  // what pages were told, in order
 
 template <UIType Type, UIMode Mode, char letter>
 struct Page : UIPage {

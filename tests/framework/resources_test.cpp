@@ -67,7 +67,7 @@ struct Content : testing::Test {
 		fs::path file = folder / "resources" / path;
 		fs::create_directories(file.parent_path());
 		std::ofstream(file) << text;
-		Assets::setContentFolder(folder.string());	// looks again at what there is
+		Assets::setContentFolder(folder.string());  // looks again at what there is
 	}
 };
 
@@ -125,7 +125,9 @@ TEST_F(Content, PagesRetainTexturesAndIcons) {
 TEST_F(Content, LoadsLaterForThoseWhoAreStillThere) {
 	struct Asker : Trackable {
 		std::string got;
-		void take(TexCache&, const std::string& path, const AssetPtr<Asset>& asset) { got += path + (asset ? "+ " : "- "); }
+		void take(TexCache&, const std::string& path, const AssetPtr<Asset>& asset) {
+			got += path + (asset ? "+ " : "- ");
+		}
 	} asker;
 	TexCache& cache = TexCache::create();
 	cache.loadResAsync("pages/store", {&asker, &Asker::take});

@@ -24,8 +24,13 @@ TEST(TimeUtils, WritesTimesAndFollowsTheServersClock) {
 		int seconds, type;
 		const char* text;
 	};
-	for (auto [seconds, type, text] : {Case {5, 1, "00:05"}, {599, 1, "09:59"}, {3600, 1, "60:00"}, {6000, 1, "100:00"},
-									   {3725, 2, "01:02:05"}, {360000, 2, "100:00:00"}, {9, 7, "00:00:00"}})
+	for (auto [seconds, type, text] : {Case {5, 1, "00:05"},
+	                                   {599, 1, "09:59"},
+	                                   {3600, 1, "60:00"},
+	                                   {6000, 1, "100:00"},
+	                                   {3725, 2, "01:02:05"},
+	                                   {360000, 2, "100:00:00"},
+	                                   {9, 7, "00:00:00"}})
 		EXPECT_EQ(TimeUtils::FormatTime(seconds, type), text);
 	EXPECT_EQ(TimeUtils::utcMsToUtcTicks(1), 621355968000010000);
 
@@ -86,9 +91,9 @@ TEST(AppUtils, NamesRequestsAndTheVersion) {
 	};
 	SavedContext::s_config.m_serverType = 1;
 	for (auto [file, text] : {Case {"verName=1.2\nverCode=7\nresVer=9\n", "1.2-9-测试外网-devLog"},
-							  {"verName=1.2\nverCode=x\nresVer=\n", "unknown-测试外网-devLog"}}) {
+	                          {"verName=1.2\nverCode=x\nresVer=\n", "unknown-测试外网-devLog"}}) {
 		std::ofstream(folder / "resources/game_Data/data/Version.txt") << file;
-		Assets::setContentFolder(folder.string());	// looks again at what there is
+		Assets::setContentFolder(folder.string());  // looks again at what there is
 		ResourceMgr::Instance().forgetAll();
 		EXPECT_EQ(AppUtils::GetVerStr(), text);
 	}
@@ -101,8 +106,11 @@ TEST(Utils, SizesAreReadable) {
 		int64_t bytes;
 		const char* text;
 	};
-	for (auto [bytes, text] :
-		 {Case {1023, "1023.00B"}, {1024, "1.00KB"}, {1536, "1.50KB"}, {1 << 20, "1.00MB"}, {int64_t(1) << 62, "4096.00PB"}})
+	for (auto [bytes, text] : {Case {1023, "1023.00B"},
+	                           {1024, "1.00KB"},
+	                           {1536, "1.50KB"},
+	                           {1 << 20, "1.00MB"},
+	                           {int64_t(1) << 62, "4096.00PB"}})
 		EXPECT_EQ(Utils::bytesToReadableUnit(bytes), text);
 }
 

@@ -77,12 +77,15 @@ TEST_F(AwakeningTest, AHeroAwakensAlsoWhenTheConnectionBreaksInTheMiddle) {
 	server().script("/upgrade", {.drop = true});
 	choice = panel<BonusChoice>(page);
 	take(*choice, 1);
-	EXPECT_TRUE(wait([&] { return !panel<BonusChoice>(page) && text(page, level) == "+2"; })) << "it was done all the same";
+	EXPECT_TRUE(wait([&] { return !panel<BonusChoice>(page) && text(page, level) == "+2"; }))
+	    << "it was done all the same";
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
-	has({{"userData", {{"level", 15}, {"stone", 200}}}, {"heroData", {hero(pip, 3), hero(bramble, 7)}}, {"fragment", pantry()}});
+	has({{"userData", {{"level", 15}, {"stone", 200}}},
+	     {"heroData", {hero(pip, 3), hero(bramble, 7)}},
+	     {"fragment", pantry()}});
 	Object& page = openPage();
 	ASSERT_TRUE(wait([&] { return text(page, level) == "+3"; }));
 	const std::string fate = std::string(controls) + "awaken_ban_tianfu/";
@@ -112,7 +115,8 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	tap(page, fate + "awaken_tu_fazhan/slot_4");
 	EXPECT_TRUE(shows(page, fate + "awaken_btn_mingyunbianzhi"));
 
-	const std::string off = std::string(controls) + "awaken_ban_juexingOff", on = std::string(controls) + "awaken_ban_juexingOn";
+	const std::string off = std::string(controls) + "awaken_ban_juexingOff",
+	                  on = std::string(controls) + "awaken_ban_juexingOn";
 	tap(page, std::string(controls) + "awaken_btn_tianfuanniu_03");
 	save("meditation");
 	server().script("/choiceskills", {.raw = R"({"code": 200})", .times = 1});
@@ -156,7 +160,8 @@ TEST_F(AwakeningTest, WithoutAHeroThePageLeadsToTheGarden) {
 	HeroChoice::str_list.clear();
 	open();
 	UIPage::ShowPage("AwakenUIPage");
-	ASSERT_TRUE(wait([&] { return canvas.find("Home/garden_ban_ditu(Clone)") && shows(canvas, "Home/garden_ban_ditu(Clone)"); }));
+	ASSERT_TRUE(wait(
+	    [&] { return canvas.find("Home/garden_ban_ditu(Clone)") && shows(canvas, "Home/garden_ban_ditu(Clone)"); }));
 	EXPECT_FALSE(shows(canvas, "Home/AwakenUIMain(Clone)"));
 	tap(canvas, "Home/garden_ban_ditu(Clone)/btn_return");
 	EXPECT_TRUE(page().isActiveInTree());
@@ -166,7 +171,9 @@ TEST_F(AwakeningTest, TheGardenKnowsWhoseHeroesItHas) {
 	has({{"heroData", {hero(pip, 0), hero(5, 0)}}, {"fragment", pantry()}});
 	Object& garden = show("AwakenHomeUIPage", "garden_ban_ditu", "/awaken");
 	Object& mages = garden.at("garden/renwu");
-	auto isGrey = [&](const char* name) { return mages.at<Image>(fmt::format("{}_role/figure/body", name)).material().name == "grey"; };
+	auto isGrey = [&](const char* name) {
+		return mages.at<Image>(fmt::format("{}_role/figure/body", name)).material().name == "grey";
+	};
 	ASSERT_TRUE(wait([&] { return !isGrey("pip"); }));
 	EXPECT_FALSE(isGrey("hazel"));
 	EXPECT_TRUE(isGrey("bramble"));
@@ -198,7 +205,8 @@ TEST_F(AwakeningTest, TheGardenKnowsWhoseHeroesItHas) {
 	for (Vec2 corner : {Vec2 {-1, -1}, {1, 1}}) {
 		for (int times = 0; times < 5; ++times) {
 			screen.press(corner * Vec2 {-500, -240});
-			for (int i = 0; i <= 5; ++i) screen.moveTo(corner * Vec2 {-500.f + 200.f * float(i), -240 + 100.f * float(i)}), app->run(.02);
+			for (int i = 0; i <= 5; ++i)
+				screen.moveTo(corner * Vec2 {-500.f + 200.f * float(i), -240 + 100.f * float(i)}), app->run(.02);
 			screen.release(corner * Vec2 {500, 260});
 		}
 		EXPECT_EQ(map.localPosition(), (corner * Vec2 {935, 540}));
@@ -212,13 +220,15 @@ TEST_F(AwakeningTest, TheGardenKnowsWhoseHeroesItHas) {
 }
 
 TEST_F(AwakeningTest, TheServerKeepsAccounts) {
-	change({{"userData", {{"stone", 14}}}, {"heroData", {hero(pip, 0), hero(bramble, 7), hero(4, 2)}}, {"fragment", json::array()}});
+	change({{"userData", {{"stone", 14}}},
+	        {"heroData", {hero(pip, 0), hero(bramble, 7), hero(4, 2)}},
+	        {"fragment", json::array()}});
 	struct {
 		std::string api;
 		json request;
 		int code;
 	} cases[] = {{"/choiceskills", {{"sid", pip}, {"type", 1}}, 1044},
-	             {"/upgrade", {{"sid", pip}, {"index", 0}}, 500},      // nothing was offered
+	             {"/upgrade", {{"sid", pip}, {"index", 0}}, 500},  // nothing was offered
 	             {"/choiceskills", {{"sid", 9}, {"type", 1}}, 1059},
 	             {"/choiceskills", {{"sid", bramble}, {"type", 1}}, 1047},
 	             {"/choiceskills", {{"sid", bramble}, {"type", 3}}, 1021},

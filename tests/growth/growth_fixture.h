@@ -35,7 +35,8 @@ protected:
 		Fighter own = onServer([](Player& player) { return Mage::of(player).fighter(); });
 		Fighter other {.uid = "other", .skin = 1, .group = 2};
 		own.pet = own.magicBook = 0;
-		match = std::make_unique<duel::Match>(MatchPlan {"1", duel::League, 0, "me001", {own, other}}, *this, 1'000'000, 7);
+		match =
+		    std::make_unique<duel::Match>(MatchPlan {"1", duel::League, 0, "me001", {own, other}}, *this, 1'000'000, 7);
 		pass(17);
 		for (auto& role : match->roles) role->at = duel::Vec {1700, 300} + duel::Vec {role->id == 201 ? 0.f : 300.f, 0};
 		return *match;

@@ -70,7 +70,8 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	servers().players.save(file);
 	Players restarted;
 	restarted.load(file);
-	EXPECT_TRUE(restarted.byUid(OwnPlayer::user().m_uid)->notes("starBoxes")["openings"].contains(std::to_string(pine)));
+	EXPECT_TRUE(
+	    restarted.byUid(OwnPlayer::user().m_uid)->notes("starBoxes")["openings"].contains(std::to_string(pine)));
 	forward(5.01);
 	UIPage::ShowPage("AstrologyUIPage2");
 	app->run(.5);
@@ -139,7 +140,8 @@ TEST_F(StarBoxTest, NoBoxHoldsMoreOfAThingThanItShows) {
 			for (std::string entry; std::getline(list, entry, ';');) {
 				int category = 0, id = 0, least = 0, most = 0;
 				ASSERT_EQ(std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most), 4);
-				int found = onServer([&](Player& player) { return player.owned(category, id); }) - before.owned(category, id);
+				int found =
+				    onServer([&](Player& player) { return player.owned(category, id); }) - before.owned(category, id);
 				kinds += found > 0;
 				EXPECT_LE(found, most * (mode == 1 ? 1 : 5)) << entry;
 			}
@@ -189,7 +191,7 @@ TEST_F(StarBoxTest, ChestsLightWhenPointsPassTheirMarkAndPayOnce) {
 	ASSERT_TRUE(wait([&] { return text(page, total) == "105"; }));
 	EXPECT_TRUE(shows(page, chest + "dh_firstpay2"));
 	save("star_boxes_chest");
-	int before = server().count("/unbox"), gold = onServer([](Player& player) { return player.owned(1, 100043); });
+	int before = server().count("/unbox"), gold = onServer([](Player&player) { return player.owned(1, 100043); });
 	tap(page, chest + "box");
 	ASSERT_TRUE(wait([&] { return !shows(page, chest + "dh_firstpay2"); }));
 	tap(page, chest + "box");
@@ -220,8 +222,10 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 	save("star_boxes_earned");
 
 	// Without a pass only so many kinds open at once.
-	has({{"fragment", {{{"surface", 1}, {"gsid", pine}, {"num", 1}}, {{"surface", 1}, {"gsid", 100176}, {"num", 1}},
-	                   {{"surface", 1}, {"gsid", 100177}, {"num", 1}}}}});
+	has({{"fragment",
+	      {{{"surface", 1}, {"gsid", pine}, {"num", 1}},
+	       {{"surface", 1}, {"gsid", 100176}, {"num", 1}},
+	       {{"surface", 1}, {"gsid", 100177}, {"num", 1}}}}});
 	auto begin = [&](int box) { return codeOf("/unbox", {{"sid", box}, {"start", 1}, {"stage", 1}, {"position", 1}}); };
 	EXPECT_EQ(begin(pine), 200);
 	EXPECT_EQ(begin(pine), 500);
@@ -261,7 +265,8 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 	};
 	std::vector<std::string> seen;
 	for (int i = 0; i < 4; ++i) drag(100), seen.push_back(centre());
-	EXPECT_THAT(seen, testing::UnorderedElementsAre("Silver Star Box", "Golden Star Box", "Pine Star Box", "Comet Star Box"));
+	EXPECT_THAT(seen,
+	            testing::UnorderedElementsAre("Silver Star Box", "Golden Star Box", "Pine Star Box", "Comet Star Box"));
 	for (int i = 0; i < 4 && centre() != "Pine Star Box"; ++i) drag(-100);
 	ASSERT_EQ(centre(), "Pine Star Box");
 
@@ -273,7 +278,8 @@ TEST_F(StarBoxTest, TheOlderPageFillsAndEmptiesItsBalls) {
 			return server().count("/unbox") > before;
 		});
 	};
-	for (HttpServer::Script script : {HttpServer::Script {.raw = R"({"code": 1012})"}, {.status = 500}, {.drop = true, .raw = "?"}}) {
+	for (HttpServer::Script script :
+	     {HttpServer::Script {.raw = R"({"code": 1012})"}, {.status = 500}, {.drop = true, .raw = "?"}}) {
 		server().script("/unbox", script);
 		ASSERT_TRUE(tapUntilSent());
 	}
@@ -330,7 +336,8 @@ TEST_F(StarBoxTest, BothPagesExplainThemselves) {
 	tap(newer, "horoscope_btn_help/help_tips/exit");
 	tap(newer, "btn_help");
 	save("star_boxes_help");
-	for (int step = 2; step <= 4; ++step) tap(newer, "horoscope(Clone)/button"), save(fmt::format("star_boxes_help_{}", step));
+	for (int step = 2; step <= 4; ++step)
+		tap(newer, "horoscope(Clone)/button"), save(fmt::format("star_boxes_help_{}", step));
 	tap(newer, "horoscope(Clone)/button");
 	tap(newer, "close");
 	EXPECT_TRUE(page().isActiveInTree());

@@ -23,7 +23,8 @@ protected:
 	static constexpr const char* one = "ban_xiangqing/btn_danci";
 	static constexpr const char* name = "ban_xiangqing/tu_huan/text_icon";
 	static void look(Object& tree, const std::string& node) {
-		tap(tree, nodes + node + (level(tree, node) < 0 ? "/Image" : fmt::format("/dianwei_level_0{}", level(tree, node))));
+		tap(tree,
+		    nodes + node + (level(tree, node) < 0 ? "/Image" : fmt::format("/dianwei_level_0{}", level(tree, node))));
 	}
 };
 
@@ -128,11 +129,9 @@ TEST_F(TalentTest, TheServerKeepsAccounts) {
 		json request;
 		int code, level;
 	} cases[] = {{"/genius", {{"gsid", 1001}, {"type", 1}}, 500, 0},  // nothing has grown up to it
-	             {"/genius", {{"gsid", 4711}, {"type", 1}}, 500, 0},
-	             {"/wash", {}, 1046, 0},
+	             {"/genius", {{"gsid", 4711}, {"type", 1}}, 500, 0},  {"/wash", {}, 1046, 0},
 	             {"/genius", {{"gsid", 1019}, {"type", 2}}, 200, 1},  // as far as the coins go
-	             {"/genius", {{"gsid", 1019}, {"type", 1}}, 1020, 1},
-	             {"/wash", {}, 1021, 1}};
+	             {"/genius", {{"gsid", 1019}, {"type", 1}}, 1020, 1}, {"/wash", {}, 1021, 1}};
 	for (auto& one : cases) {
 		SCOPED_TRACE(one.api + one.request.dump());
 		EXPECT_EQ(codeOf(one.api, one.request.is_null() ? json::object() : one.request), one.code);

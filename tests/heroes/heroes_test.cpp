@@ -3,8 +3,8 @@
 #include "devserver/match/credit.h"
 #include "framework/scene_switch.h"
 #include "framework/state/hero_choice.h"
-#include "match_state/map_data_content.h"
 #include "heroes/diary_widgets.h"
+#include "match_state/map_data_content.h"
 #include "tests/heroes/heroes_fixture.h"
 #include "widgets/own_player.h"
 
@@ -13,17 +13,19 @@ namespace {
 using json = nlohmann::json;
 using testing::ElementsAre;
 
-// A win brings the missing pages, the pages a hero, the hero two levels, the levels a second lineup; and who stands in it
-// goes into the room and the fight.
+// A win brings the missing pages, the pages a hero, the hero two levels, the levels a second lineup; and who stands in
+// it goes into the room and the fight.
 TEST_F(HeroesTest, AWonDuelLeadsToAHeroWhoFightsAtOnesSide) {
 	has({{"userData", {{"level", 3}, {"exp", 590}, {"gold", 5000}, {"iswinFst", 1}}},
-	             {"heroData", {{{"gsid", 1}, {"level", 0}, {"skin", 0}}}},
-	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"pet", 0}, {"attackSkin", 41}, {"flag", 1}}}},
-	             {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 18}}, {{"surface", 2}, {"gsid", 322}, {"num", 20}}}}});
+	     {"heroData", {{{"gsid", 1}, {"level", 0}, {"skin", 0}}}},
+	     {"lineupData", {{{"id", 1}, {"sid", 1}, {"pet", 0}, {"attackSkin", 41}, {"flag", 1}}}},
+	     {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 18}}, {{"surface", 2}, {"gsid", 322}, {"num", 20}}}}});
 	onServer([](Player& player) {
-		SocketServers::Json result {{"userList", {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1}, {"section", 30}, {"hero", 1}},
-		                           {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 3}}}},
-		             {"reward", SocketServers::Json::array()}};
+		SocketServers::Json result {
+		    {"userList",
+		     {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1}, {"section", 30}, {"hero", 1}},
+		      {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 3}}}},
+		    {"reward", SocketServers::Json::array()}};
 		credit(player, 1, result);
 		return 0;
 	});
@@ -38,7 +40,8 @@ TEST_F(HeroesTest, AWonDuelLeadsToAHeroWhoFightsAtOnesSide) {
 	EXPECT_EQ(levelNews(), 2u);
 	save("level_up");
 	EXPECT_EQ(OwnPlayer::user().m_level, 5);
-	EXPECT_EQ(onServer([](Player& player) { return player.state["userData"]["gold"].get<int>(); }), 5000 - 500 + 400 + 500);
+	EXPECT_EQ(onServer([](Player& player) { return player.state["userData"]["gold"].get<int>(); }),
+	          5000 - 500 + 400 + 500);
 	EXPECT_EQ(OwnPlayer::balance(100043), 5400) << "the levels' rewards included";
 	EXPECT_FALSE(shows(roster, "kuaijiezhenrong/btn_two/suo"));
 	for (size_t left = 2; left > 0; --left) {
@@ -96,8 +99,8 @@ TEST_F(HeroesTest, AWonDuelLeadsToAHeroWhoFightsAtOnesSide) {
 
 TEST_F(HeroesTest, TheRosterBeginsWithThoseWhoAreThere) {
 	has({{"heroData", {{{"gsid", 7}}, {{"gsid", 2}}, {{"gsid", 11}}}},
-	             {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}},
-	             {"fragment", {{{"surface", 2}, {"gsid", 206}, {"num", 45}}}}});
+	     {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}},
+	     {"fragment", {{{"surface", 2}, {"gsid", 206}, {"num", 45}}}}});
 	Object& roster = show("PackageUIPage", "HeroUI");
 	ASSERT_TRUE(wait([&] { return shows(cell(roster, "Tobias Frost"), "btn_hecheng"); }));
 	auto names = cells(roster);
@@ -147,12 +150,12 @@ TEST_F(HeroesTest, LateAnswersReachTheLineupAndThePartTheyWereAskedFor) {
 	EXPECT_TRUE(isGrey(cell(page, "Teapot")));
 }
 
-// Answers that come late, say little or refuse for a reason nobody knows: what the player has done since stays done, and
-// he can try again.
+// Answers that come late, say little or refuse for a reason nobody knows: what the player has done since stays done,
+// and he can try again.
 TEST_F(HeroesTest, PoorAnswersUndoNothing) {
 	has({{"heroData", {{{"gsid", 1}}, {{"gsid", 2}}}},
-	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
-	             {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 20}}}}});
+	     {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
+	     {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 20}}}}});
 	json before = onServer([](Player& player) { return player.state["lineupData"]; });
 	server().script("/getdata", {.answer = {{"lineupData", before}}, .delay = .3, .times = 1});
 	int asked = server().count("/getdata");
@@ -178,8 +181,8 @@ TEST_F(HeroesTest, PoorAnswersUndoNothing) {
 
 TEST_F(HeroesTest, AnOutfitIsWornByTheHeroItWasSewnFor) {
 	has({{"heroData", {{{"gsid", 1}, {"skin", 0}}, {{"gsid", 2}, {"skin", 0}}}},
-	             {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
-	             {"fragment", {{{"surface", 2}, {"gsid", 401}, {"num", 30}}, {{"surface", 2}, {"gsid", 201}, {"num", 99}}}}});
+	     {"lineupData", {{{"id", 1}, {"sid", 1}, {"flag", 1}}, {{"id", 2}, {"sid", 2}, {"flag", 0}}}},
+	     {"fragment", {{{"surface", 2}, {"gsid", 401}, {"num", 30}}, {{"surface", 2}, {"gsid", 201}, {"num", 99}}}}});
 	openRoom(1);
 	tap(roomPage(), "btn_huanfu");
 	Object& panel = roomPage().at("HeroUIhuanfu(Clone)");
@@ -202,7 +205,9 @@ TEST_F(HeroesTest, AnOutfitIsWornByTheHeroItWasSewnFor) {
 TEST_F(HeroesTest, ADiaryOpensWithWhatHasBeenLivedThrough) {
 	onServer([](Player& player) {
 		for (int i = 0; i < 4; ++i) {
-			SocketServers::Json result {{"userList", {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1 + i % 2}, {"hero", 1}, {"kill3", 1}}}}};
+			SocketServers::Json result {
+			    {"userList",
+			     {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1 + i % 2}, {"hero", 1}, {"kill3", 1}}}}};
 			credit(player, 33, result);
 		}
 		return 0;
@@ -264,8 +269,10 @@ TEST_F(HeroesTest, ADiaryPaysCoinsForAnOutfitThatOneHas) {
 // Nothing is given for less than it costs, and nothing worn or taken along that isn't the player's.
 TEST_F(HeroesTest, TheServerKeepsAccounts) {
 	change({{"userData", {{"gold", 1000}}},
-	        {"fragment", {{{"surface", 2}, {"gsid", 203}, {"num", 19}}, {{"surface", 2}, {"gsid", 209}, {"num", 80}},
-	                      {{"surface", 2}, {"gsid", 201}, {"num", 40}}}}});
+	        {"fragment",
+	         {{{"surface", 2}, {"gsid", 203}, {"num", 19}},
+	          {{"surface", 2}, {"gsid", 209}, {"num", 80}},
+	          {{"surface", 2}, {"gsid", 201}, {"num", 40}}}}});
 	struct {
 		std::string api;
 		json request;
@@ -317,7 +324,8 @@ TEST_F(HeroesTest, Pictures) {
 	has({{"heroData", none}, {"lineupData", none}});
 	show("PackageUIPage", "HeroUI");
 	save("heroes_0");
-	has({{"heroData", {all[0], all[1], all[3], all[6], all[10]}}, {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}}});
+	has({{"heroData", {all[0], all[1], all[3], all[6], all[10]}},
+	     {"lineupData", {{{"id", 1}, {"sid", 11}, {"flag", 1}}}}});
 	Object& roster = show("PackageUIPage", "HeroUI");
 	save("heroes_5");
 	tap(cell(roster, "Sable Quill"), "Button");

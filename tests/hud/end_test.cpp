@@ -154,7 +154,8 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 		std::string panel = "ResultUIMofashouwangzhe(Clone)";
 		EXPECT_EQ(screenUI->find(panel) != nullptr, isDead);
 		MatchResult result;
-		result.kill = 3, result.keepTime = 185, result.score = result.dMaxScore = isDead ? 640 : 0, result.hMaxScore = 900;
+		result.kill = 3, result.keepTime = 185, result.score = result.dMaxScore = isDead ? 640 : 0,
+		result.hMaxScore = 900;
 		result.rewards = {{1, 100043, 240}, {1, 100862, 3}};
 		result.place = 2, result.userList.resize(9);
 		end(result);

@@ -62,7 +62,9 @@ TEST_F(HudServerTest, TheResultWaitsForTheNextConnection) {
 	Match::isConntctIng = true;
 	open(RoomType::League, {{"endTime", 1}});
 	run(4);
-	auto hasAsked = [&] { return !client().asked.empty() && client().asked.back().route == "area.gloryHandler.reward"; };
+	auto hasAsked = [&] {
+		return !client().asked.empty() && client().asked.back().route == "area.gloryHandler.reward";
+	};
 	EXPECT_FALSE(hasAsked());
 	Match::isConntctIng = false;
 	run(.1);

@@ -4,7 +4,6 @@
 #include "engine/canvas/screen.h"
 #include "framework/state/match_flags.h"
 #include "framework/utils/time_utils.h"
-#include "widgets/widgets.h"
 #include "lobby/lobby.h"
 #include "lobby/main_ui_page.h"
 #include "net/http_client.h"
@@ -13,6 +12,7 @@
 #include "rooms/rooms.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/http_fixture.h"
+#include "widgets/widgets.h"
 
 // The lobby of a signed-in player, with the shipped tables and the local API server.
 class LobbyTest : public HttpTest {

@@ -10,11 +10,13 @@ namespace {
 using testing::IsEmpty;
 
 TEST_F(LobbyTest, ShowsTheStateThatTheServerSends) {
-	change({{"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}},
-	        {"userData", {{"section", 1160}, {"stone", 380}, {"gold", 12450}, {"integral", 0}}},
-	        });
-	server().script("/getdata", {.answer = {{"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
-	                                         {"Countdown", nlohmann::json::parse(R"([{"CountdownTimes":0,"ReceiveTimes":6}])")}}});
+	change({
+	    {"mflsbox", {{{"Surplus", 4}, {"boxnum", 3}}}},
+	    {"userData", {{"section", 1160}, {"stone", 380}, {"gold", 12450}, {"integral", 0}}},
+	});
+	server().script("/getdata",
+	                {.answer = {{"redlabel", {{"mail", 3}, {"fans", 0}, {"astrology", 2}}},
+	                            {"Countdown", nlohmann::json::parse(R"([{"CountdownTimes":0,"ReceiveTimes":6}])")}}});
 	open();
 
 	EXPECT_TRUE(isShown("main_btn_goldbox/img_tips"));

@@ -48,7 +48,8 @@ TEST_F(Buildings, LetThePlayerSeeHisOwnLifeBar) {
 	enter({mage(1001, "me", 1, {900, 900}), mage(1002, "you", 2, {978, 1000})});
 	constexpr int longHedge = 122;
 	auto* leaves = build(longHedge, 10, 10, 3000).getInChildren<Image>();
-	for (auto [place, alpha] : {std::pair {Vec2 {978, 990}, .4f}, {Vec2 {905, 860}, 1.f}, {Vec2 {832, 930}, .4f}, {Vec2 {905, 1110}, 1.f}}) {
+	for (auto [place, alpha] :
+	     {std::pair {Vec2 {978, 990}, .4f}, {Vec2 {905, 860}, 1.f}, {Vec2 {832, 930}, .4f}, {Vec2 {905, 1110}, 1.f}}) {
 		role(1001).object().setLocalPosition(place);
 		step(30);
 		EXPECT_NEAR(leaves->alpha(), alpha, .01) << place.x << ", " << place.y;
@@ -165,9 +166,10 @@ TEST_F(Buildings, BoxesOfTheLessonsHaveTheirOwnLoads) {
 }
 
 TEST_F(Buildings, StagesHoldOneSpellAtATime) {
-	enter({mage(1001, "me", 1, {900, 900})}, {{"magicList", {{{"id", 900}, {"buildId", 8}, {"x", 5}, {"y", 5}},
-	                                                         {{"id", 901}, {"buildId", 8}, {"x", 8}, {"y", 5}}}},
-	                                          {"magicStage", {{"900", 2}}}});
+	enter({mage(1001, "me", 1, {900, 900})},
+	      {{"magicList",
+	        {{{"id", 900}, {"buildId", 8}, {"x", 5}, {"y", 5}}, {{"id", 901}, {"buildId", 8}, {"x", 8}, {"y", 5}}}},
+	       {"magicStage", {{"900", 2}}}});
 	auto spells = [&] {
 		std::vector<std::string> found;
 		for (Object* item : app->findAllByTag("mofatai")) found.push_back(item->name());

@@ -115,8 +115,9 @@ TEST_F(Creatures, SpraysFadeByTheServersClock) {
 	auto soon = TimeUtils::GetServerTime() + 3'600'000;
 	auto sprays = [&] { return game->paintPanel->childCount(); };
 	enter({mage(1001, "me", 1, {900, 900}, {{"footprint", 61}})},
-	      {{"footprint", {{{"uid", "me"}, {"x", 12345}, {"y", -250}, {"time", soon}},
-	                      {{"uid", "nobody"}, {"x", 1}, {"y", 1}, {"time", soon}}}}});
+	      {{"footprint",
+	        {{{"uid", "me"}, {"x", 12345}, {"y", -250}, {"time", soon}},
+	         {{"uid", "nobody"}, {"x", 1}, {"y", 1}, {"time", soon}}}}});
 	ASSERT_EQ(sprays(), 1u);
 	EXPECT_EQ(game->paintPanel->child(0)->localPosition(), (Vec2 {123.45f, -2.5f}));
 	MapDataContent::footPrintList.push("{}");

@@ -58,7 +58,8 @@ TEST_F(Crystals, FallAndFlyToWhoPicksThemUp) {
 	auto& me = role(1001).GetData();
 	EXPECT_EQ(std::tuple(me.score, me.maxHp, me.hp, me.v), std::tuple(400, 150, 150, 320));
 	EXPECT_EQ(me.level, GlobalConfigureTable::GetLevel(400));
-	EXPECT_TRUE(Contacts::overlapCircle(crystal(7)->worldPosition(), .01f, "expMask").empty()) << "nobody else may take it";
+	EXPECT_TRUE(Contacts::overlapCircle(crystal(7)->worldPosition(), .01f, "expMask").empty())
+	    << "nobody else may take it";
 	std::set<std::string> shown;
 	for (int i = 0; i < 150; ++i) {
 		step();

@@ -18,8 +18,8 @@ protected:
 	Object* crystal(int id) { return ground().find(std::to_string(id)); }
 	static void tellCrystals(const JsonObject& message) { MapDataContent::crystalList.push(message.dump()); }
 	static JsonObject fallen(int type, int rid, int value, int numStart, JsonObject more = JsonObject::object()) {
-		JsonObject drop = {{"type", type},   {"rid", rid},     {"surIntegral", 0}, {"maxHold", 0}, {"maxPhy", 0},
-		                   {"speed", 300},   {"rSeed", 60},    {"numStart", numStart}, {"sNum", value}, {"putDown", 0}};
+		JsonObject drop = {{"type", type}, {"rid", rid},  {"surIntegral", 0},     {"maxHold", 0},  {"maxPhy", 0},
+		                   {"speed", 300}, {"rSeed", 60}, {"numStart", numStart}, {"sNum", value}, {"putDown", 0}};
 		drop.update(more);
 		return drop;
 	}

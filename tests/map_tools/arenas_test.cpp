@@ -92,7 +92,6 @@ TEST_P(Arenas, AreFairAndNobodyGetsStuck) {
 	for (auto& at : everywhere) EXPECT_TRUE(isReached(cellOf(at))) << "nobody can stand at " << at;
 }
 
-INSTANTIATE_TEST_SUITE_P(Shipped, Arenas,
-                         testing::Values("me001", "me004", "me005", "me006", "me007"));
+INSTANTIATE_TEST_SUITE_P(Shipped, Arenas, testing::Values("me001", "me004", "me005", "me006", "me007"));
 
 }  // namespace

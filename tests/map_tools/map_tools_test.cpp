@@ -123,7 +123,8 @@ TEST_F(MapToolsTest, EachSaveOfTheEdgesStartsAnew) {
 TEST_F(MapToolsTest, ABrokenTableChangesNothing) {
 	openEditor();
 	chooseMap("me001");
-	for (auto broken : {"[{\"id\": 1,", "", "{\"id\": 1}", "[7]", "[{\"id\": 1, \"x\": \"4\"}]", "[{\"id\": 1, \"x\": 4.5}]"}) {
+	for (auto broken :
+	     {"[{\"id\": 1,", "", "{\"id\": 1}", "[7]", "[{\"id\": 1, \"x\": \"4\"}]", "[{\"id\": 1, \"x\": 4.5}]"}) {
 		write("me002", broken);
 		chooseMap("me002");
 		EXPECT_NE(scene->at<Text>("ui/tools/cell").text().find("me002"), std::string::npos) << broken;

@@ -13,9 +13,9 @@ protected:
 
 	// "me", "Bot 1" to "Bot 17".
 	static std::string nameOf(const std::string& uid) {
-		static const char* const names[] = {"Juniper", "Whistle", "Old Tallow", "Bramble", "Nettle Pike", "Ozzy",
-		                                    "Marigold", "Sir Soot", "Pepper", "Thimble", "Hobbs", "Lavender Fox",
-		                                    "Quill", "Ida", "Moth", "Puddle", "Sable", "Yarrow"};
+		static const char* const names[] = {
+		    "Juniper", "Whistle", "Old Tallow",   "Bramble", "Nettle Pike", "Ozzy", "Marigold", "Sir Soot", "Pepper",
+		    "Thimble", "Hobbs",   "Lavender Fox", "Quill",   "Ida",         "Moth", "Puddle",   "Sable",    "Yarrow"};
 		return names[uid == "me" ? 0 : std::stoul(uid.substr(4)) % std::size(names)];
 	}
 	static Fighter fighter(const std::string& uid, int group, bool isBot = true) {
@@ -67,10 +67,14 @@ protected:
 		for (auto& package : std::exchange(client().actions, {})) match->act("me", std::string_view(package).substr(4));
 		for (auto& asked : std::exchange(client().asked, {})) {
 			JsonObject answer;
-			if (asked.route.ends_with(".crystal")) answer = match->collect("me", asked.message);
-			else if (asked.route.ends_with(".magicStage")) answer = match->takeSpell("me", asked.message);
-			else if (asked.route.ends_with(".footprint")) answer = match->paint("me");
-			else if (asked.route.ends_with(".dead")) answer = match->howIDied("me");
+			if (asked.route.ends_with(".crystal"))
+				answer = match->collect("me", asked.message);
+			else if (asked.route.ends_with(".magicStage"))
+				answer = match->takeSpell("me", asked.message);
+			else if (asked.route.ends_with(".footprint"))
+				answer = match->paint("me");
+			else if (asked.route.ends_with(".dead"))
+				answer = match->howIDied("me");
 			if (!answer.is_null() && asked.answer) asked.answer(answer);
 		}
 	}
@@ -102,5 +106,5 @@ protected:
 	} wire;
 	std::unique_ptr<duel::Match> match;
 	float newness = 0;  // of the player
-	double now = 0;  // ms of the match's next step
+	double now = 0;     // ms of the match's next step
 };

@@ -33,7 +33,9 @@ protected:
 			if (std::abs(way.y) > 60) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);
 		}
 		if (nearest < 500) screen->tap(buttons + "btn_pugong");
-		if (auto* knack = canvas->find(buttons + "ban_upgrade/Upgrading_Passive_Skills/img_quan_01"); knack && knack->isActiveInTree()) knack->get<Button>()->click();
+		if (auto* knack = canvas->find(buttons + "ban_upgrade/Upgrading_Passive_Skills/img_quan_01");
+		    knack && knack->isActiveInTree())
+			knack->get<Button>()->click();
 	}
 	// Something for a picture: a crowd around, and spells in the air.
 	bool isLively() const {
@@ -58,7 +60,8 @@ TEST_P(WholeDuel, IsFoughtToItsEnd) {
 		for (int part = 0; part < 2 && !Match::isResult; ++part) {
 			bool isPictured = minute > 2;
 			auto picture = [&] {
-				if (!std::exchange(isPictured, true)) save(fmt::format("duel_{}_{}{}", c.name, minute, part ? "b" : "a"));
+				if (!std::exchange(isPictured, true))
+					save(fmt::format("duel_{}_{}{}", c.name, minute, part ? "b" : "a"));
 			};
 			play(30, [&] {
 				steer();

@@ -3,9 +3,9 @@
 #include <filesystem>
 
 #include "client/client.h"
+#include "engine/canvas/keys.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
-#include "engine/canvas/keys.h"
 #include "framework/looper/main_looper.h"
 #include "framework/scene_controller.h"
 #include "match/game_controller.h"
@@ -140,9 +140,7 @@ public:
 	RoleBarController& role(int id) { return *game->GetRole(id); }
 	RecordingClient& client() { return static_cast<RecordingClient&>(*SavedContext::s_client); }
 	// What is seen now, as build/pages/<name>.png.
-	void save(const std::string& name) {
-		savePicture(*screen, name);
-	}
+	void save(const std::string& name) { savePicture(*screen, name); }
 
 	std::unique_ptr<App> app;
 	std::unique_ptr<Screen> screen;

@@ -85,7 +85,9 @@ TEST_F(FightTest, BuildsWhatTheMapHasUpToTheFirstUnknown) {
 		if (type.typeid_ == 2 && !plain) plain = type.id;
 	}
 	JsonObject placements = JsonObject::array();
-	auto place = [&](int id, int kind, int y) { placements.push_back({{"id", id}, {"buildId", kind}, {"x", 3}, {"y", y}}); };
+	auto place = [&](int id, int kind, int y) {
+		placements.push_back({{"id", id}, {"buildId", kind}, {"x", 3}, {"y", y}});
+	};
 	place(9001, box, 900);
 	place(9002, box, 899);
 	place(9003, plain, 898);

@@ -23,12 +23,14 @@ struct Newcomer : DuelTest {
 		};
 		for (auto& [id, object] : game->playersDic) {
 			auto* other = object ? object->get<RoleBarController>() : nullptr;
-			if (other && other->GetData().group != own().GetData().group && other->GetData().hp > 0) look(object.get(), 450);
+			if (other && other->GetData().group != own().GetData().group && other->GetData().hp > 0)
+				look(object.get(), 450);
 		}
 		bool isFight = way != Vec2();
 		if (!isFight)
 			for (Object* thing : game->expPanel->children()) look(thing, 900);
-		if (std::exchange(stuckAt, here) == here) detour = 2 + int(dice() % 3), aside = {chance(.5) ? 1.f : -1.f, chance(.5) ? 1.f : -1.f};
+		if (std::exchange(stuckAt, here) == here)
+			detour = 2 + int(dice() % 3), aside = {chance(.5) ? 1.f : -1.f, chance(.5) ? 1.f : -1.f};
 		if (detour-- > 0) way = aside * 100;
 		if (std::abs(way.x) > 40) Keys::set(way.x > 0 ? Keys::Right : Keys::Left, true);
 		if (std::abs(way.y) > 40) Keys::set(way.y > 0 ? Keys::Up : Keys::Down, true);

@@ -83,8 +83,9 @@ TEST(AttackFormula, ReadsTheTables) {
 		float distance;
 		int skillLevel;
 		float expected;
-	} cases[] = {{0, 2, 1, 0, 0, 0}, {0, 1, 1, 0, 0, atk},         {1, 2, 1, 0, 0, hurt + atk}, {2, 2, 1, 0, 0, hurt},
-	             {4, 2, 1, 0, 1, 0}, {3, 2, 1, 600, 0, hurt + atk + 40}, {5, 2, 1, 0, 0, hurt},       {6, 2, 1, 0, 0, 0}};
+	} cases[] = {{0, 2, 1, 0, 0, 0},    {0, 1, 1, 0, 0, atk}, {1, 2, 1, 0, 0, hurt + atk},
+	             {2, 2, 1, 0, 0, hurt}, {4, 2, 1, 0, 1, 0},   {3, 2, 1, 600, 0, hurt + atk + 40},
+	             {5, 2, 1, 0, 0, hurt}, {6, 2, 1, 0, 0, 0}};
 	for (auto& c : cases)
 		EXPECT_NEAR(AttackFormula::Attack(c.type, c.id, c.level, c.distance, c.skillLevel).ToFloat(), c.expected, .001)
 		    << c.type;

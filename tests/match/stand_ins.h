@@ -105,7 +105,9 @@ struct FilledBundle : Bundle {
 		if (auto own = templates.find(name); own != templates.end()) return own->second;
 		return real ? real->loadAny(asset, kind) : nullptr;
 	}
-	std::vector<std::string> assetNames() const override { return real ? real->assetNames() : std::vector<std::string>(); }
+	std::vector<std::string> assetNames() const override {
+		return real ? real->assetNames() : std::vector<std::string>();
+	}
 	std::map<std::string, std::vector<std::string>> dependencies() override { return {}; }
 
 	std::shared_ptr<Bundle> real;
@@ -130,7 +132,8 @@ inline void fillBundles() {
 	    {"gameui", "PublicUIHints", "<text/>"},
 	};
 	for (auto& s : simple) {
-		auto names = ABManager::LoadAB(s.bundle) ? ABManager::LoadAB(s.bundle)->assetNames() : std::vector<std::string>();
+		auto names =
+		    ABManager::LoadAB(s.bundle) ? ABManager::LoadAB(s.bundle)->assetNames() : std::vector<std::string>();
 		if (std::ranges::any_of(names, [&](auto& name) { return lowered(name) == lowered(s.asset); })) continue;
 		auto& open = ABManager::NameToAB[std::string(s.bundle)];
 		auto filled = std::dynamic_pointer_cast<FilledBundle>(open);

@@ -175,7 +175,8 @@ TEST_F(MatchTest, ClientsKnowTheCrystalsThatLieOnTheMap) {
 		}
 	}
 	ASSERT_EQ(lying.size(), match->crystals.lying.size());
-	for (auto& [id, crystal] : match->crystals.lying) EXPECT_LT(distance(crystal.at, lying[id]), 40) << id;  // a push's step
+	// A push's step.
+	for (auto& [id, crystal] : match->crystals.lying) EXPECT_LT(distance(crystal.at, lying[id]), 40) << id;
 }
 
 }  // namespace duel

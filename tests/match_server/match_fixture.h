@@ -66,7 +66,8 @@ protected:
 		MapDataContent::InitGame();
 		MapDataContent::mapId = match->arena.name;
 		MapDataContent::bossData.rId = Boss::id;
-		for (auto& role : match->roles) MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = role->id;
+		for (auto& role : match->roles)
+			MapDataContent::players.emplace_back(std::make_shared<PlayerData>())->id = role->id;
 		hearMore(uid);
 	}
 	void hearMore(const std::string& uid) {

@@ -45,9 +45,12 @@ TEST(Credit, PutsAMatchOnThePlayersAccount) {
 	                {"fragment", nlohmann::json::array()},
 	                {"maxSection", 310}};
 	auto play = [&](int place, int section, std::optional<int> pointsBefore = {}) {
-		Json result {{"userList", Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
-		                                       {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 2}}})},
-		             {"reward", Json::array({{{"surface", 1}, {"gsid", 100043}, {"num", 50}}, {{"surface", 2}, {"gsid", 203}, {"num", 1}}})}};
+		Json result {
+		    {"userList",
+		     Json::array({{{"uid", "a"}, {"KDA", "3.0"}, {"gRanking", place}, {"section", section}, {"kill", 4}},
+		                  {{"uid", "b"}, {"KDA", "2.0"}, {"gRanking", 2}, {"hero", 2}}})},
+		    {"reward", Json::array({{{"surface", 1}, {"gsid", 100043}, {"num", 50}},
+		                            {{"surface", 2}, {"gsid", 203}, {"num", 1}}})}};
 		credit(player, League, result, pointsBefore);
 		return result;
 	};

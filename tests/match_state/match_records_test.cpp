@@ -242,7 +242,8 @@ TEST_F(MatchRecords, TheStartMessageFillsAFreshMatch) {
 		lacking.erase(key);
 		EXPECT_ANY_THROW(Match::InitData(lacking)) << key;
 	}
-	for (auto key : {"map", "endTime", "playerInfo", "magicList", "magicStage", "crystal", "footprint", "boss", "items"}) {
+	for (auto key :
+	     {"map", "endTime", "playerInfo", "magicList", "magicStage", "crystal", "footprint", "boss", "items"}) {
 		Json broken = start;
 		broken[key] = "[{]";
 		EXPECT_ANY_THROW(Match::InitData(broken)) << key;

@@ -22,11 +22,16 @@ struct Story : Component {
 AssetPtr<AnimationTable> heroTable() {
 	auto table = std::make_shared<AnimationTable>();
 	table->states = {
-		{"idle", 1, true, {{0.5f, "blink"}}, {{"attack", "attack"}}, {}},
-		{"attack", 0.6f, false, {{0.2f, "swing"}, {0.6f, "AttackOver"}}, {{"idle"}}, {{"arm", "x", {{0, 0}, {0.6f, 60}}}}},
-		{"hit", 0.2f, false, {}, {{"idle"}}, {{"arm", "active", {{0, 1}, {0.1f, 0}}}}},
-		{"dead", 1, false, {}, {{"idle", "death", 0}}, {}},
-		{"any", 0, false, {}, {{"dead", "death"}, {"hit", "hit"}}, {}},
+	    {"idle", 1, true, {{0.5f, "blink"}}, {{"attack", "attack"}}, {}},
+	    {"attack",
+	     0.6f,
+	     false,
+	     {{0.2f, "swing"}, {0.6f, "AttackOver"}},
+	     {{"idle"}},
+	     {{"arm", "x", {{0, 0}, {0.6f, 60}}}}},
+	    {"hit", 0.2f, false, {}, {{"idle"}}, {{"arm", "active", {{0, 1}, {0.1f, 0}}}}},
+	    {"dead", 1, false, {}, {{"idle", "death", 0}}, {}},
+	    {"any", 0, false, {}, {{"dead", "death"}, {"hit", "hit"}}, {}},
 	};
 	return table;
 }
@@ -95,7 +100,7 @@ TEST_F(AnimatorTest, StandsStillSwitchedOffAndRewindsWhenHidden) {
 	EXPECT_NEAR(animator.normalizedTime(), 0.5, 1e-4);
 	EXPECT_TRUE(animator.getBool("attack"));
 
-	hero.setActive(false);	// while it is switched off
+	hero.setActive(false);  // while it is switched off
 	hero.setActive(true);
 	EXPECT_TRUE(animator.isIn("idle"));
 	EXPECT_FALSE(animator.getBool("attack"));

@@ -32,13 +32,29 @@ protected:
 };
 
 TEST_F(HostileRequests, NoneEndsTheServers) {
-	constexpr const char* keys[] = {
-	    "Receive", "account", "cdk",  "check", "checkID",  "content",   "day",  "emailID",  "formtype", "fraction", "gender",
-	    "goodsID", "gsid",    "guide", "id",   "index",    "isclose",   "ishero", "lev",    "listid",   "name",     "nickname",
-	    "num",     "number",  "openguide", "password", "position", "sid", "signature", "stage", "start", "taskID",  "thirdId",
-	    "type",    "uid"};
-	std::vector<json> values {nullptr, true, 0, 1, 2, 3, -1, INT64_MIN, UINT64_MAX, 1e308, "", "1", "1:2:3;;,:", "-99999999999999999999",
-	                          std::string(400, '9'), json::array(), json::object(), {{"a", {nullptr}}}};
+	constexpr const char* keys[] = {"Receive",   "account",  "cdk",      "check",     "checkID",  "content",  "day",
+	                                "emailID",   "formtype", "fraction", "gender",    "goodsID",  "gsid",     "guide",
+	                                "id",        "index",    "isclose",  "ishero",    "lev",      "listid",   "name",
+	                                "nickname",  "num",      "number",   "openguide", "password", "position", "sid",
+	                                "signature", "stage",    "start",    "taskID",    "thirdId",  "type",     "uid"};
+	std::vector<json> values {nullptr,
+	                          true,
+	                          0,
+	                          1,
+	                          2,
+	                          3,
+	                          -1,
+	                          INT64_MIN,
+	                          UINT64_MAX,
+	                          1e308,
+	                          "",
+	                          "1",
+	                          "1:2:3;;,:",
+	                          "-99999999999999999999",
+	                          std::string(400, '9'),
+	                          json::array(),
+	                          json::object(),
+	                          {{"a", {nullptr}}}};
 	for (auto& api : servers.http.apis()) {
 		for (auto& body : {std::string("params="), std::string("params=%"), params("[]"), params("{\"uid\":\"\xff\"}")})
 			EXPECT_EQ(post(api, body), 400) << api;
@@ -59,7 +75,8 @@ TEST_F(HostileRequests, NoneEndsTheServers) {
 
 TEST_F(HostileRequests, HalfOfOneHoldsUpNobody) {
 	std::vector<int> sockets;
-	sockaddr_in address {.sin_family = AF_INET, .sin_port = htons(uint16_t(servers.http.port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
+	sockaddr_in address {
+	    .sin_family = AF_INET, .sin_port = htons(uint16_t(servers.http.port())), .sin_addr = {htonl(INADDR_LOOPBACK)}};
 	for (int i = 0; i < 200; ++i) {
 		int one = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
 		ASSERT_EQ(connect(one, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);

@@ -318,7 +318,9 @@ TEST_F(LostAnswerTest, AnAwaitedPostIsSentAgainButNotAfterATimeOut) {
 TEST_F(LostAnswerTest, TheServerDoesNothingTwiceUnderOneCheckIdOfAPlayer) {
 	auto send = [&](const std::string& api, const std::string& token, const std::string& id) {
 		return ApiWire::decode(fetch(ServerAddress::getApiUrl(api),
-		                             ApiWire::post(nlohmann::json {{"token", token}, {"checkID", id}}.dump())).body).value();
+		                             ApiWire::post(nlohmann::json {{"token", token}, {"checkID", id}}.dump()))
+		                           .body)
+		    .value();
 	};
 	std::string mine = SavedData::s_instance->m_user.m_token, other = signIn(), answers[2];
 	server().script("/trial", {.delay = 0.05, .times = 2});

@@ -67,9 +67,7 @@ protected:
 		waitFor([&] { return switches.size() > before; });
 		return switches.back();
 	}
-	void enterLobby() {
-		ASSERT_EQ(nextSwitch(), std::pair(9, 6));
-	}
+	void enterLobby() { ASSERT_EQ(nextSwitch(), std::pair(9, 6)); }
 	Object* dialog() {
 		auto* found = canvas.getInChildren<DisconnectedUIPlane>();
 		return found ? &found->object() : nullptr;
@@ -176,7 +174,9 @@ TEST_F(ServerLinkTest, ALostConnectionComesBackAndPushesArriveOnce) {
 
 	// The match began meanwhile: the lobby is what's left.
 	servers.handle("area.reloadHandler.reload", [](auto&) {
-		return Json {{"utcMs", "1"}, {"type", 3}, {"fieldData", R"({"map":"me002","endTime":"1","playerInfo":"[{\"uid\":\"u1\"}]"})"}};
+		return Json {{"utcMs", "1"},
+		             {"type", 3},
+		             {"fieldData", R"({"map":"me002","endTime":"1","playerInfo":"[{\"uid\":\"u1\"}]"})"}};
 	});
 	servers.disconnectAll();
 	EXPECT_EQ(nextSwitch(), std::pair(6, 7));

@@ -1,7 +1,8 @@
+#include "engine/platform/sound.h"
+
 #include <gtest/gtest.h>
 
 #include "engine/core/app.h"
-#include "engine/platform/sound.h"
 
 namespace {
 
@@ -10,7 +11,8 @@ AssetPtr<AudioClip> silence(int milliseconds) {
 	uint32_t rate = 8000, size = rate * uint32_t(milliseconds) / 1000, whole = size + 36, sixteen = 16;
 	uint16_t header[] = {1, 1, 8000, 0, 8000, 0, 1, 8};
 	auto put = [&](const void* data, size_t n) { clip->samples.append(static_cast<const char*>(data), n); };
-	put("RIFF", 4), put(&whole, 4), put("WAVEfmt ", 8), put(&sixteen, 4), put(header, 16), put("data", 4), put(&size, 4);
+	put("RIFF", 4), put(&whole, 4), put("WAVEfmt ", 8), put(&sixteen, 4), put(header, 16), put("data", 4),
+	    put(&size, 4);
 	clip->samples.append(size, '\x80');
 	clip->seconds = milliseconds / 1000.0;
 	return clip;

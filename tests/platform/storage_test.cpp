@@ -97,7 +97,7 @@ TEST(Device, KeepsItsIdentityButNotInSight) {
 TEST(Device, OpensOnlyWebLinksAsOneArgument) {
 	std::string folder = Paths::persistentData(), seen = folder + "/seen";
 	Paths::writeWhole(folder + "/xdg-open", "#!/bin/sh\nprintf '%s|%s' \"$#\" \"$1\" > '" + seen + ".part'\nmv '" +
-												seen + ".part' '" + seen + "'\n");
+	                                            seen + ".part' '" + seen + "'\n");
 	chmod((folder + "/xdg-open").c_str(), 0755);
 	std::string path = std::getenv("PATH");
 	setenv("PATH", (folder + ":" + path).c_str(), 1);

@@ -1,3 +1,5 @@
+#include "engine/platform/web_request.h"
+
 #include <gtest/gtest.h>
 #include <httplib.h>
 #include <unistd.h>
@@ -7,7 +9,6 @@
 #include <thread>
 
 #include "engine/platform/settings.h"
-#include "engine/platform/web_request.h"
 
 namespace {
 
@@ -27,7 +28,8 @@ protected:
 			r.content_provider_resource_releaser_ = [this](bool) { released = true; };
 		});
 		server.Post("/echo", [](auto& q, auto& r) {
-			r.set_content(q.get_header_value("Content-Type") + "|" + q.body + "|" + q.get_header_value("Accept"), "x/y");
+			r.set_content(q.get_header_value("Content-Type") + "|" + q.body + "|" + q.get_header_value("Accept"),
+			              "x/y");
 		});
 		server.set_keep_alive_max_count(1);  // else stopping waits for idle connections
 		port = server.bind_to_any_port("127.0.0.1");
@@ -56,7 +58,8 @@ protected:
 };
 
 TEST_F(WebRequestTest, AnswersWithStatusBodyAndLength) {
-	auto text = WebRequest::get(at("/text")), missing = WebRequest::get(at("/none")), away = WebRequest::get(at("/away"));
+	auto text = WebRequest::get(at("/text")), missing = WebRequest::get(at("/none")),
+	     away = WebRequest::get(at("/away"));
 	for (auto& r : {text, missing, away}) finish(r);
 	EXPECT_TRUE(text->ok());
 	EXPECT_EQ(text->body(), "hello");
@@ -119,7 +122,7 @@ TEST_F(WebRequestTest, FailuresAreTold) {
 		WebRequest::Options options;
 	};
 	for (auto& c : {Case {"file:///etc/hostname", {}}, Case {"nonsense", {}}, Case {"http://127.0.0.1:1/", {}},
-					Case {at("/file"), {}}, Case {at("/endless"), hasty}}) {
+	                Case {at("/file"), {}}, Case {at("/endless"), hasty}}) {
 		auto request = WebRequest::start(c.url, c.options);
 		finish(request);
 		EXPECT_EQ(request->status(), 0) << c.url;

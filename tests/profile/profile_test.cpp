@@ -1,6 +1,7 @@
+#include "profile/profile.h"
+
 #include "framework/state/pref_val_set.h"
 #include "profile/info_ui_page.h"
-#include "profile/profile.h"
 #include "profile/public_ui_head_edit.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"

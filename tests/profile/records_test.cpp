@@ -42,8 +42,8 @@ TEST_F(RecordsTest, TheOwnRankIsMarkedAndShowsTheWayToTheNext) {
 	};
 	score = 0;
 	Object& ranks = tab(1);
-	for (auto& [points, rank, done, way] :
-	     {Case {1100, 7, "100", "/200"}, Case {1200, 8, "0", "/200"}, Case {3500, 15, "", ""}, Case {50, 1, "50", "/100"}}) {
+	for (auto& [points, rank, done, way] : {Case {1100, 7, "100", "/200"}, Case {1200, 8, "0", "/200"},
+	                                        Case {3500, 15, "", ""}, Case {50, 1, "50", "/100"}}) {
 		score = points;
 		ranks.setActive(false);
 		ranks.setActive(true);

@@ -1,8 +1,8 @@
 #include "devserver/clock.h"
 #include "devserver/match/credit.h"
 #include "framework/utils/text.h"
-#include "widgets/reward_text.h"
 #include "tests/quests/quests_fixture.h"
+#include "widgets/reward_text.h"
 
 namespace {
 
@@ -10,7 +10,8 @@ const std::string card = "QuestUIMainRichang/btn_quest", reward = "QuestUIMainRi
 
 // A won league duel, as the fight reports it.
 void winDuel(Player& player) {
-	SocketServers::Json result {{"userList", {{{"uid", player.uid}, {"gRanking", 1}, {"kill", 4}, {"assists", 2}, {"KDA", "3"}}}}};
+	SocketServers::Json result {
+	    {"userList", {{{"uid", player.uid}, {"gRanking", 1}, {"kill", 4}, {"assists", 2}, {"KDA", "3"}}}}};
 	credit(player, 1, result);
 }
 
@@ -181,7 +182,8 @@ TEST_F(CardsTest, TheRoadTurnsToWhereSomethingWaits) {
 		openTab(1);
 		auto& row = *GlobalConfigureTable::TaskLevDic.find(first + 1);
 		EXPECT_EQ(read("QuestUIMainLevel/Huadong/ItemsPlane/ban_item1/num"),
-		          fmt::format("+{}", readReward(row.reward)->m_count)) << states;
+		          fmt::format("+{}", readReward(row.reward)->m_count))
+		    << states;
 		EXPECT_EQ(sees("QuestUIMainLevel/btn_change/btn_left"), first > 0);
 		EXPECT_EQ(sees("QuestUIMainLevel/btn_change/btn_right"), first < 12);
 	}

@@ -1,8 +1,9 @@
+#include "devserver/menus/chat.h"
+
 #include <filesystem>
 #include <fstream>
 
 #include "devserver/clock.h"
-#include "devserver/menus/chat.h"
 #include "framework/utils/text.h"
 #include "pushes/listen_data_content.h"
 #include "tests/quests/quests_fixture.h"
@@ -20,16 +21,15 @@ struct ChatTest : QuestsTest {
 	}
 	~ChatTest() override { ServerClock::setAhead(0); }
 	Object& last() { return *quests().at(lines).child(quests().at(lines).childCount() - 1); }
-	std::string lastWords() {
-		return quests().at(lines).childCount() ? last().at<Text>("chat/text_wenzi").text() : "";
-	}
+	std::string lastWords() { return quests().at(lines).childCount() ? last().at<Text>("chat/text_wenzi").text() : ""; }
 	InputField& input() { return quests().at<InputField>(chat + "room_ban_dialog/InputField"); }
 	void say(const std::string& words) {
 		input().setText(words);
 		tap(chat + "room_ban_dialog/btn_message");
 	}
 	void push(const std::string& words) {
-		ListenDataContent::testList.push({.uid = "77", .nickname = "Crowd", .content = words, .time = "12-25 18:30", .type = "4"});
+		ListenDataContent::testList.push(
+		    {.uid = "77", .nickname = "Crowd", .content = words, .time = "12-25 18:30", .type = "4"});
 	}
 };
 
@@ -267,8 +267,15 @@ TEST_F(ChatTest, OlderLinesComeWithASwipeAndOutliveARestart) {
 		auto& book = servers().players.town("chat");
 		book = {{"next", 31}, {"lines", nlohmann::json::array()}};
 		for (int i = 1; i <= 30; ++i)
-			book["lines"].push_back({{"id", i}, {"uid", other->uid}, {"nickname", "Mo"}, {"head", 1}, {"headframe", 1},
-			                         {"content", fmt::format("line {}", i)}, {"type", 4}, {"talkID", ""}, {"time", "12-25 18:30"}});
+			book["lines"].push_back({{"id", i},
+			                         {"uid", other->uid},
+			                         {"nickname", "Mo"},
+			                         {"head", 1},
+			                         {"headframe", 1},
+			                         {"content", fmt::format("line {}", i)},
+			                         {"type", 4},
+			                         {"talkID", ""},
+			                         {"time", "12-25 18:30"}});
 	}
 	Players kept;
 	std::filesystem::create_directories(Paths::persistentData());
@@ -308,7 +315,11 @@ TEST_F(ChatTest, NobodySaysTooMuch) {
 		std::string words;
 		int type, code;
 	};
-	for (auto& [words, type, code] : {Case {"", 4, 500}, {" \n\t ", 4, 500}, {"\u200b \u3164\u200d", 4, 500}, {std::string(101, 'a'), 4, 2044}, {"hello", 3, 500},
+	for (auto& [words, type, code] : {Case {"", 4, 500},
+	                                  {" \n\t ", 4, 500},
+	                                  {"\u200b \u3164\u200d", 4, 500},
+	                                  {std::string(101, 'a'), 4, 2044},
+	                                  {"hello", 3, 500},
 	                                  {std::string(100, 'a'), 4, 200}})
 		EXPECT_EQ(other->code(talk, {{"type", type}, {"content", words}}), code) << words;
 	EXPECT_EQ(other->code(talk), 500);

@@ -95,7 +95,8 @@ TEST_F(LivenessTest, ItsGuideTakesNothingFromTheTutorial) {
 		EXPECT_EQ(GlobalVariables::guide, 199);
 		EXPECT_TRUE(canvas.find("PopupRoot/homeGuide(Clone)"));
 		if (left) UIPage::ClosePage();
-		for (int taps = 0; !left && taps < 8; ++taps) app->run(.1), screen.tap(Vec2 {});  // the first one shows the whole line
+		for (int taps = 0; !left && taps < 8; ++taps)
+			app->run(.1), screen.tap(Vec2 {});  // the first shows the whole line
 		app->run(.1);
 		EXPECT_EQ(GlobalVariables::guide, 12) << left;
 		EXPECT_FALSE(canvas.find("PopupRoot/homeGuide(Clone)"));
@@ -172,10 +173,12 @@ TEST_F(AchievementsTest, ALineShowsWhereItsLastClaimLeads) {
 		const char* shown;
 		bool lit, claimed;
 	};
-	for (auto& [finish, hold, shown, lit, claimed] :
-	     {Case {"", 0, "Peacemaker·I", false, false}, {"3,1,2", 25, "Peacemaker·III", false, true},
-	      {"1,2,3", 25, "Peacemaker·IV", true, false}, {"1,2,3,4,5,6,7,8,9,10", 3000, "Peacemaker·X", false, true}}) {
-		server().script("/achieve", {.answer = {{"achieve", {{{"sid", 1}, {"type", 3}, {"hold", hold}, {"finish", finish}}}}}});
+	for (auto& [finish, hold, shown, lit, claimed] : {Case {"", 0, "Peacemaker·I", false, false},
+	                                                  {"3,1,2", 25, "Peacemaker·III", false, true},
+	                                                  {"1,2,3", 25, "Peacemaker·IV", true, false},
+	                                                  {"1,2,3,4,5,6,7,8,9,10", 3000, "Peacemaker·X", false, true}}) {
+		server().script("/achieve",
+		                {.answer = {{"achieve", {{{"sid", 1}, {"type", 3}, {"hold", hold}, {"finish", finish}}}}}});
 		openPage();
 		line(0).get<Button>()->click();
 		EXPECT_EQ(title(), shown) << finish;

@@ -4,9 +4,9 @@
 #include "framework/utils/time_utils.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
+#include "tests/picture.h"
 #include "tests/road/road_fixture.h"
 #include "widgets/league_rank.h"
-#include "tests/picture.h"
 
 namespace {
 

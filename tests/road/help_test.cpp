@@ -1,8 +1,8 @@
 #include "engine/canvas/widgets.h"
 #include "framework/pages/ui_page.h"
+#include "framework/state/hero_choice.h"
 #include "tests/road/road_fixture.h"
 #include "widgets/help_ui_panel.h"
-#include "framework/state/hero_choice.h"
 
 namespace {
 

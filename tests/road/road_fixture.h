@@ -87,7 +87,8 @@ protected:
 		GlobalVariables::platform = accountBuild;
 		launch();
 		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin"}) ASSERT_TRUE(tap(startPage + button));
+		for (auto button : {"startPanel/btn_start", "loginModelPanel/btn_uidlogin"})
+			ASSERT_TRUE(tap(startPage + button));
 		signUpAs("Wick Barnaby");
 	}
 	// From the login panel on. A random name may belong to somebody else here.

@@ -89,7 +89,8 @@ TEST_F(WholeRoadTest, TheLobbyOutlivesADropAndWhoeverEntersElsewhereLeavesIt) {
 	save("11_back_after_a_drop");
 
 	{
-		Mate elsewhere(server, [this](auto holds) { return waitFor(holds); }, "Wick's other window");
+		Mate elsewhere(
+		    server, [this](auto holds) { return waitFor(holds); }, "Wick's other window");
 		elsewhere.uid = SavedData::s_instance->m_user.m_uid;
 		elsewhere.enter(server.sockets.connectorPort());
 		ASSERT_TRUE(waitFor([&] { return isShown(dialog); }));

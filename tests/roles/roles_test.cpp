@@ -250,11 +250,11 @@ TEST_F(RolesTest, FlashWithinTheMapAndBeforeWalls) {
 	wall({20, 10});
 	struct {
 		Vec2 from, way, to;
-	} cases[] = {{{100, 300}, {-1, 0}, {0, 300}},    {{100, 50}, {-.6f, -.8f}, {62.5f, 0}},
-	             {{900, 300}, {0, 1}, {900, 600}},   {{3500, 1000}, {1, 0}, {3580, 1000}},
-	             {{1080, 900}, {1, 0}, {1210, 900}},  // back over both boxes
-	             {{1540, 900}, {-1, 0}, {1440, 900}},
-	             {{1780, 606}, {.2f, .98f}, {1759, 776.8f}}};  // not into the one beside it
+	} cases[] = {
+	    {{100, 300}, {-1, 0}, {0, 300}},     {{100, 50}, {-.6f, -.8f}, {62.5f, 0}},
+	    {{900, 300}, {0, 1}, {900, 600}},    {{3500, 1000}, {1, 0}, {3580, 1000}},
+	    {{1080, 900}, {1, 0}, {1210, 900}},                                                // back over both boxes
+	    {{1540, 900}, {-1, 0}, {1440, 900}}, {{1780, 606}, {.2f, .98f}, {1759, 776.8f}}};  // not into the one beside it
 	for (auto& c : cases) {
 		auto& me = role(1);
 		me.object().setLocalPosition(c.from);
@@ -589,7 +589,8 @@ TEST_F(RolesTest, AnOpponentWalksAroundCrates) {
 		Vec2 middle = foe.localPosition() + Vec2 {40, 50};
 		for (auto& [id, box] : game->boxList) {
 			Vec2 at = box->localPosition();
-			ASSERT_FALSE((Rect {at + Vec2 {0, 45}, at + Vec2 {90, 135}}).contains(middle)) << middle.x << ", " << middle.y;
+			ASSERT_FALSE((Rect {at + Vec2 {0, 45}, at + Vec2 {90, 135}}).contains(middle))
+			    << middle.x << ", " << middle.y;
 		}
 	}
 	EXPECT_LT((foe.localPosition() - role(1000).object().localPosition()).length(), 320);

@@ -60,7 +60,8 @@ TEST_F(RoomServerTest, FriendsShareARoomAndTheHostKeepsOrder) {
 	EXPECT_EQ(tansy.next("gloryAdd")["info"]["order"], "7");
 
 	EXPECT_EQ(tansy.code("leaveRoom", {{"roomNum", room}, {"uid", mo.uid}}), 200);
-	while (mo.told["roomInfo"].empty() || mo.told["roomInfo"].back()["type"] != 7) ASSERT_FALSE(mo.next("roomInfo").empty());
+	while (mo.told["roomInfo"].empty() || mo.told["roomInfo"].back()["type"] != 7)
+		ASSERT_FALSE(mo.next("roomInfo").empty());
 	EXPECT_EQ(tansy.next("roomInfo")["type"], 3);
 	EXPECT_EQ(mo.code("prepare", {{"roomNum", room}, {"type", 1}}), 2002);
 
@@ -90,7 +91,8 @@ TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 		int type;
 		size_t mages;
 		std::set<int> groups;
-	} cases[] = {{1, 9, {1, 2, 3}}, {4, 9, {1, 2, 3}}, {29, 6, {1, 2}}, {30, 12, {1, 2}}, {31, 18, {1, 2}}, {32, 10, {1, 2}}};
+	} cases[] = {{1, 9, {1, 2, 3}}, {4, 9, {1, 2, 3}}, {29, 6, {1, 2}},
+	             {30, 12, {1, 2}},  {31, 18, {1, 2}},  {32, 10, {1, 2}}};
 	for (auto& mode : cases) {
 		SCOPED_TRACE(mode.type);
 		Mate player(server, run, "Ida");

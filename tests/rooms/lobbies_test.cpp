@@ -12,7 +12,9 @@ protected:
 		app->run(0.1);
 		return canvas.at("Home").at(std::string(look) + "(Clone)");
 	}
-	bool isMatching() { return canvas.find("Home/RoomUIMatch(Clone)") && canvas.at("Home/RoomUIMatch(Clone)").isActiveInTree(); }
+	bool isMatching() {
+		return canvas.find("Home/RoomUIMatch(Clone)") && canvas.at("Home/RoomUIMatch(Clone)").isActiveInTree();
+	}
 	void leaveMatch() {
 		canvas.at<Button>("Home/RoomUIMatch(Clone)/Image").click();
 		ASSERT_TRUE(wait([&] { return isShown("btn_main"); }));
@@ -33,12 +35,15 @@ TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
 		for (int entries = 0; auto& cost : mode.costs) {
 			{
 				std::lock_guard hold(servers().players.lock);
-				servers().players.byUid(SavedData::s_instance->m_user.m_uid)->today("entries")[std::to_string(mode.type)] = entries++;
+				servers()
+				    .players.byUid(SavedData::s_instance->m_user.m_uid)
+				    ->today("entries")[std::to_string(mode.type)] = entries++;
 			}
 			Object& lobby = open(mode.page, mode.look, mode.type);
 			bool isFree = cost.find('/') != cost.npos;
 			std::string_view shown = isFree ? "text_tips/text_xiankuang" : "text_tips_jinbi";
-			ASSERT_TRUE(wait([&] { return lobby.at(shown).isActiveInTree() && lobby.at<Text>(shown).text() == cost; })) << cost;
+			ASSERT_TRUE(wait([&] { return lobby.at(shown).isActiveInTree() && lobby.at<Text>(shown).text() == cost; }))
+			    << cost;
 			EXPECT_EQ(room().type, 0) << "a look changes nothing";
 			if (cost == mode.costs[0] || cost == mode.costs[3]) save(std::string(mode.page) + (isFree ? "" : "_paid"));
 			auto& start = lobby.at<Button>("awaken_dh_jinjiea/btn_kaishi");
@@ -78,7 +83,9 @@ TEST_F(LobbiesTest, TheMarkedModeIsTheOneThatStarts) {
 	struct {
 		std::string_view button, opens;
 		int type;
-	} cases[] = {{"btn_kuanghuanshenyan", "RoomUIPrepare", 5}, {"", "RoomUIPrepare", 1}, {"btn_xunlianchang", "MagicWatchmaMode", 33}};
+	} cases[] = {{"btn_kuanghuanshenyan", "RoomUIPrepare", 5},
+	             {"", "RoomUIPrepare", 1},
+	             {"btn_xunlianchang", "MagicWatchmaMode", 33}};
 	for (auto& mode : cases) {
 		SCOPED_TRACE(mode.type);
 		open("BeginGameBtn", "HeroUIChange");

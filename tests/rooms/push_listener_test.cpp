@@ -3,13 +3,13 @@
 #include "engine/platform/settings.h"
 #include "framework/looper/notification_deleg_center.h"
 #include "framework/scene_switch.h"
-#include "widgets/widgets.h"
 #include "pushes/listen_data_content.h"
 #include "rooms/listen_looper_plane.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/rooms.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/socket_fixture.h"
+#include "widgets/widgets.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include "rooms/room_ui_prepare.h"
 #include "rooms/team_item.h"
 #include "tests/lobby/lobby_fixture.h"
-#include "tests/rooms/mate.h"
 #include "tests/picture.h"
+#include "tests/rooms/mate.h"
 
 // The player in the lobby, connected to the game servers, with others beside.
 class RoomTest : public LobbyTest {
@@ -32,7 +32,8 @@ protected:
 		canvas.at("Login").get<ListenLooperPlane>()->AddListener();
 	}
 	std::unique_ptr<Mate> mate(const std::string& nickname) {
-		auto made = std::make_unique<Mate>(servers(), [this](auto holds) { return wait(holds); }, nickname);
+		auto made = std::make_unique<Mate>(
+		    servers(), [this](auto holds) { return wait(holds); }, nickname);
 		made->enter(servers().sockets.connectorPort());
 		return made;
 	}
@@ -45,7 +46,8 @@ protected:
 		save("room_invitation");
 		canvas.at<Button>(accept).click();
 		ASSERT_TRUE(wait([&] {
-			return room().roomNum == roomNum && canvas.find("Home/RoomUIDaodanguiB(Clone)") && roomPage().isActiveInTree();
+			return room().roomNum == roomNum && canvas.find("Home/RoomUIDaodanguiB(Clone)") &&
+			       roomPage().isActiveInTree();
 		}));
 		app->run(0.1);
 	}
@@ -66,8 +68,10 @@ protected:
 		for (auto* seat : all) {
 			if (!seat->object().isActiveInTree()) continue;
 			auto& member = seat->GetData();
-			text += (text.empty() ? "" : " ") +
-			        (member ? member->nickname + (member->isMaster ? "*" : member->isReady ? "+" : "") : std::string("-"));
+			text += (text.empty() ? "" : " ") + (member ? member->nickname + (member->isMaster  ? "*"
+			                                                                  : member->isReady ? "+"
+			                                                                                    : "")
+			                                            : std::string("-"));
 		}
 		return text;
 	}

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "net/push_listener.h"
-#include "rooms/room_ui_prepare_panel.h"
 #include "rooms/friend_tab_control.h"
 #include "rooms/public_ui_invite_page.h"
+#include "rooms/room_ui_prepare_panel.h"
 #include "tests/rooms/room_fixture.h"
 
 namespace {
@@ -38,7 +38,7 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	auto mo = mate("<color=#ff0000>Mo</color>");
 	auto* page = UIPage::registered<RoomUIPrepare>();
 	auto& list = roomPage().at<FriendTabControl>("bg_yaoqing");
-	list.SelectTab(1);  // whoever is free
+	list.SelectTab(1);      // whoever is free
 	ASSERT_TRUE(wait([&] {  // he turns up in the list, and is asked
 		page->RefreshFriends();
 		app->run(0.6);
@@ -53,7 +53,8 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 			if (row->at<Text>("name").text() == name) return row->at<Text>("btn/text").text();
 		return "";
 	};
-	list.CreateFriendItems({{.uid = "1", .nickname = "Ida", .status = 1}, {.uid = mo->uid, .nickname = "Mo", .status = 1}});
+	list.CreateFriendItems(
+	    {{.uid = "1", .nickname = "Ida", .status = 1}, {.uid = mo->uid, .nickname = "Mo", .status = 1}});
 	EXPECT_EQ(buttonOf("Ida"), textOf("room_invite"));
 	EXPECT_EQ(buttonOf("Mo"), textOf("room_asked"));
 	for (auto* row : roomPage().at("bg_yaoqing/list/content").children())
@@ -189,7 +190,8 @@ TEST_F(RoomTest, WhoeverLeavesWhileTheLineIsDownHasLeft) {
 	roomPage().at<Button>("return_btn").click();
 	EXPECT_TRUE(isShown("btn_main"));
 	enter();
-	EXPECT_TRUE(wait([&] { return tansy->told["roomInfo"].back()["type"] == 3; })) << "or a stranger would take his place";
+	EXPECT_TRUE(wait([&] { return tansy->told["roomInfo"].back()["type"] == 3; }))
+	    << "or a stranger would take his place";
 }
 
 TEST_F(RoomTest, AnAnswerThatSaysNothingOfTheRoomLeavesItAlone) {

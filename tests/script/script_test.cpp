@@ -1,10 +1,11 @@
+#include "engine/script/script.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/canvas/graphic.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
-#include "engine/script/script.h"
 
 namespace {
 
@@ -34,11 +35,11 @@ struct Shop : Component {
 		gold = 20;
 	}
 	int Price(int id) {
-		PATCHABLE_OVERLOAD(int (Shop::*)(int), Shop::Price, this, id);
+		PATCHABLE_OVERLOAD(int(Shop::*)(int), Shop::Price, this, id);
 		return id * 2;
 	}
 	int Price(int id, float discount) {
-		PATCHABLE_OVERLOAD(int (Shop::*)(int, float), Shop::Price, this, id, discount);
+		PATCHABLE_OVERLOAD(int(Shop::*)(int, float), Shop::Price, this, id, discount);
 		return int(float(id) * discount);
 	}
 	std::vector<Item> Offers(const std::vector<Item>& all, const std::function<int()>& keep) {
@@ -142,7 +143,9 @@ TEST_F(ScriptTest, AnOriginalIsTheBodyOfItsOwnClass) {
 }
 
 TEST_F(ScriptTest, WhatThePatchDoesntUnderstandPassesThrough) {
-	holds("patch('Shop::Offers', function(self, all, keep) kept = original('Shop::Offers', self, all, keep) return kept end)");
+	holds(
+	    "patch('Shop::Offers', function(self, all, keep) kept = original('Shop::Offers', self, all, keep) return kept "
+	    "end)");
 	std::vector<Item> all {{1, "a", {}}, {2, "b", {}}};
 	auto offers = shop.Offers(all, [] { return 1; });
 	ASSERT_EQ(offers.size(), 1u);
@@ -154,9 +157,11 @@ TEST_F(ScriptTest, WhatThePatchDoesntUnderstandPassesThrough) {
 	ASSERT_EQ(offers.size(), 2u);
 	EXPECT_EQ(offers[0].name, "b");
 	EXPECT_THAT(offers[1].counts, ElementsAre(4, 5));
-	holds("assert(seen[1] == nil and #seen == 0)");	 // the game's, gone with the call
+	holds("assert(seen[1] == nil and #seen == 0)");  // the game's, gone with the call
 
-	holds("patch('Shop::Add', function(self, item, source) item.name = 'new'; original('Shop::Add', self, item, source) end)");
+	holds(
+	    "patch('Shop::Add', function(self, item, source) item.name = 'new'; original('Shop::Add', self, item, source) "
+	    "end)");
 	Item item;
 	shop.Add(item, &shop.object());
 	EXPECT_EQ(item.id, 100);
@@ -199,8 +204,8 @@ TEST_F(ScriptTest, FieldsAreReadAndWritten) {
 	EXPECT_GE(shop.told, 6) << "the component hears of changes";
 
 	for (auto bad : {"self.gold = 'much'", "self.gold = {}", "self.items = 3", "self.items = {{id = 'x'}}",
-					 "self.items[1].nonsense = 1", "self.items[7] = {}", "self.icon = self", "self.nonsense = 1",
-					 "self.items[1] = self.items", "original('Shop::Price(int)', 3)", "original('Shop::Shop', self)"})
+	                 "self.items[1].nonsense = 1", "self.items[7] = {}", "self.icon = self", "self.nonsense = 1",
+	                 "self.items[1] = self.items", "original('Shop::Price(int)', 3)", "original('Shop::Shop', self)"})
 		EXPECT_FALSE(run(bad)) << bad;
 	EXPECT_EQ(shop.items.size(), 2u) << "nothing half written";
 }
@@ -238,15 +243,17 @@ TEST_F(ScriptTest, AFailingPatchIsToldOnceWithItsLineAndTheMethodRuns) {
 
 TEST_F(ScriptTest, ARunawayScriptIsStopped) {
 	for (auto endless : {"while true do end", "while true do pcall(function() while true do end end) end",
-						 "while true do coroutine.wrap(function() while true do end end)() end"}) {
+	                     "while true do coroutine.wrap(function() while true do end end)() end"}) {
 		holds("patch('Shop::Price(int)', function() " + std::string(endless) + " end)");
 		EXPECT_EQ(shop.Price(3), 6) << endless;
 	}
-	holds("patch('Shop::Price(int)', function(self, id) return self.object and original('Shop::Price(int)', self, id) + 1 end)");
+	holds(
+	    "patch('Shop::Price(int)', function(self, id) return self.object and original('Shop::Price(int)', self, id) + "
+	    "1 end)");
 	EXPECT_EQ(shop.Price(3), 7) << "the next call starts afresh";
 	EXPECT_THAT(log, HasSubstr("patch:1: stopped"));
 
-	holds("patch('Page::Show', function(page) original('ShopPage::Show', page) end)");	// comes back here
+	holds("patch('Page::Show', function(page) original('ShopPage::Show', page) end)");  // comes back here
 	ShopPage page;
 	page.Show();
 	EXPECT_THAT(log, HasSubstr("stack overflow"));
@@ -256,31 +263,34 @@ TEST_F(ScriptTest, NothingGetsPastTheLimits) {
 	struct {
 		const char *script, *told;
 	} cases[] = {
-		{"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
-		{"string.find(('a'):rep(50000), '.-.-.-.-b')", "too long"},
-		{"table.move({}, 1, 1 << 60, 2)", "too long"},
-		{"table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 1)", "length of its own"},
-		{"table.sort(setmetatable({}, {__len = function() return 1 << 30 end, __index = type}))", "length of its own"},
-		{"table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = type}))", "length of its own"},
-		{"table.concat(setmetatable({}, {__index = type}), '', 1, 1 << 60)", "too long"},
-		{"(''):rep(1 << 60)", "too long"},
-		{"local t = ('x'):rep(2^20) while true do t = t .. t end", "not enough memory"},
-		{"kept = {} for i = 1, 1e9 do kept[i] = {i} end", "not enough memory"},
+	    {"setmetatable({}, {__gc = function() while true do end end})", "finalizers"},
+	    {"string.find(('a'):rep(50000), '.-.-.-.-b')", "too long"},
+	    {"table.move({}, 1, 1 << 60, 2)", "too long"},
+	    {"table.insert(setmetatable({}, {__len = function() return 1 << 60 end}), 1, 1)", "length of its own"},
+	    {"table.sort(setmetatable({}, {__len = function() return 1 << 30 end, __index = type}))", "length of its own"},
+	    {"table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = type}))",
+	     "length of its own"},
+	    {"table.concat(setmetatable({}, {__index = type}), '', 1, 1 << 60)", "too long"},
+	    {"(''):rep(1 << 60)", "too long"},
+	    {"local t = ('x'):rep(2^20) while true do t = t .. t end", "not enough memory"},
+	    {"kept = {} for i = 1, 1e9 do kept[i] = {i} end", "not enough memory"},
 	};
 	for (auto& c : cases) {
 		EXPECT_FALSE(run(c.script)) << c.script;
 		EXPECT_THAT(log, HasSubstr(c.told)) << c.script;
 		log.clear();
-		Script::clearPatches();	 // and with that what was told
+		Script::clearPatches();  // and with that what was told
 	}
-	holds("kept = nil assert(setmetatable({}, {__index = {a = 1}}).a == 1 and (' a b '):match('^%s*(.-)%s*$') == 'a b')");
+	holds(
+	    "kept = nil assert(setmetatable({}, {__index = {a = 1}}).a == 1 and (' a b '):match('^%s*(.-)%s*$') == 'a b')");
 }
 
 TEST_F(ScriptTest, AnElementOutlivesTheGrowthOfItsList) {
 	const std::string name = "a name that is too long to lie inside the record";
 	shop.items = {{7, name, {}}};
-	holds("patch('Shop::Add', function(self, item) for i = 1, 50 do self.items[#self.items + 1] = {id = i} end "
-		  "self.items = {} self.gold = item.id told = item.name end)");
+	holds(
+	    "patch('Shop::Add', function(self, item) for i = 1, 50 do self.items[#self.items + 1] = {id = i} end "
+	    "self.items = {} self.gold = item.id told = item.name end)");
 	shop.Add(shop.items[0], nullptr);
 	EXPECT_EQ(shop.gold, 7);
 	holds("assert(told == '" + name + "')");

@@ -25,14 +25,19 @@ std::vector<Trade> allTrades() {
 		all.push_back(std::move(trade));
 	};
 	for (auto& row : designTable("val_store"))
-		add(row["name"], price(row["pay_type"], std::stoi(row["price"].get<std::string>())), goodsOf(row["reward"].get<std::string>()));
-	for (auto& row : designTable("val_store_exchange")) add(row["name"], price(row["pay_type"], row["price"]), goodsOf(row["reward"].get<std::string>()));
-	for (auto& row : designTable("val_store_convenience")) add("in a hurry", price(row["pay_type"], row["price"]), goodsOf(row["sid"].get<std::string>()));
-	for (auto& row : designTable("val_giftbag")) add(row["name"], price(row["pay_type"], row["price"]), goodsOf(row["content"].get<std::string>()));
+		add(row["name"], price(row["pay_type"], std::stoi(row["price"].get<std::string>())),
+		    goodsOf(row["reward"].get<std::string>()));
+	for (auto& row : designTable("val_store_exchange"))
+		add(row["name"], price(row["pay_type"], row["price"]), goodsOf(row["reward"].get<std::string>()));
+	for (auto& row : designTable("val_store_convenience"))
+		add("in a hurry", price(row["pay_type"], row["price"]), goodsOf(row["sid"].get<std::string>()));
+	for (auto& row : designTable("val_giftbag"))
+		add(row["name"], price(row["pay_type"], row["price"]), goodsOf(row["content"].get<std::string>()));
 	for (auto& row : designTable("val_profiteer")) {
 		auto goods = goodsOf(row["gsid"].get<std::string>());
 		for (auto& one : goods) one.count = row["deb_num"];
-		add("from the cart", price(row["pay_type"], int(std::stod(row["price"].get<std::string>()) * row["deb_num"].get<int>())), goods);
+		add("from the cart",
+		    price(row["pay_type"], int(std::stod(row["price"].get<std::string>()) * row["deb_num"].get<int>())), goods);
 	}
 	// A star box at its very best: the most of everything that may be in it.
 	for (auto& row : designTable("val_str")) {
@@ -42,7 +47,8 @@ std::vector<Trade> allTrades() {
 		std::istringstream in(row["num"].get<std::string>());
 		for (std::string entry; std::getline(in, entry, ';');) {
 			int category = 0, id = 0, least = 0, most = 0;
-			if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most) == 4) trade.got.push_back({{category, id}, double(most)});
+			if (std::sscanf(entry.c_str(), "%d:%d:%d:%d", &category, &id, &least, &most) == 4)
+				trade.got.push_back({{category, id}, double(most)});
 		}
 		all.push_back(std::move(trade));
 	}
@@ -86,12 +92,18 @@ TEST(Economy, AfterTheFirstEveningThereIsSomethingToBuy) {
 	for (int step : {0, 3}) add(designTable("val_stronger")[step]["reward"]);  // a duel, and signing in
 
 	auto isPet = [](const Goods& one) {
-		return one.category == 4 && std::ranges::any_of(designTable("val_collect"), [&](auto& row) { return row["id"] == one.id && row["type"] == pets; });
+		return one.category == 4 && std::ranges::any_of(designTable("val_collect"), [&](auto& row) {
+			       return row["id"] == one.id && row["type"] == pets;
+		       });
 	};
-	EXPECT_TRUE(std::ranges::any_of(designTable("val_store"), [&](auto& row) {
-		return row["classify"] == recommended && price(row["pay_type"], 1).id == coins && isPet(goodsOf(row["reward"].template get<std::string>())[0]) &&
-		       std::stoi(row["price"].template get<std::string>()) <= earned;
-	})) << "no pet for " << earned;
+	EXPECT_TRUE(std::ranges::any_of(designTable("val_store"),
+	                                [&](auto& row) {
+		                                return row["classify"] == recommended &&
+		                                       price(row["pay_type"], 1).id == coins &&
+		                                       isPet(goodsOf(row["reward"].template get<std::string>())[0]) &&
+		                                       std::stoi(row["price"].template get<std::string>()) <= earned;
+	                                }))
+	    << "no pet for " << earned;
 }
 
 }  // namespace

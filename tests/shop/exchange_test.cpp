@@ -41,14 +41,16 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 	// First a quick sale, whose buttons the exchange then takes over.
 	own({{100043, 1800}});  // enough for three
 	int bought = 0, exchanges = server().count("/exchange"), sales = server().count("/quickshop");
-	StoreFastPanel::Offer(3, [&] { ++bought; }, 5);
+	StoreFastPanel::Offer(
+	    3, [&] { ++bought; }, 5);
 	EXPECT_EQ(chosen(), "5");
 	save("quick_too_dear");
 	tap(panel(), "btn_goumai");
 	EXPECT_EQ(server().count("/quickshop"), sales);
 	EXPECT_EQ(bought, 0);
 	own({{100043, 6000}});
-	StoreFastPanel::Offer(3, [&] { ++bought; }, 5);
+	StoreFastPanel::Offer(
+	    3, [&] { ++bought; }, 5);
 	save("quick");
 	tap(panel(), "btn_goumai");
 	tap(panel(), "btn_goumai");

@@ -161,7 +161,8 @@ TEST_F(LuckyBagsTest, StayForAWhile) {
 	EXPECT_EQ(owned(1, 100042), 1000 + 60 + 60 + 60) << "with the first purchase's gift";
 
 	server().script("/lucky", {.answer = {{"luckybag", R"([{"commodityID":3,"canBuy":1,"Remainingtime":"1000"},
-		{"commodityID":3,"canBuy":1,"Remainingtime":"360000000"},{"commodityID":77,"canBuy":1,"Remainingtime":"9"}])"}}, .times = 1});
+		{"commodityID":3,"canBuy":1,"Remainingtime":"360000000"},{"commodityID":77,"canBuy":1,"Remainingtime":"9"}])"}},
+	                           .times = 1});
 	UIPage::ShowPage("LuckGift");
 	ASSERT_TRUE(wait([&] { return list.childCount() == 1; }));
 	Object& entry = *list.child(0);

@@ -31,12 +31,13 @@ TEST_F(BoardsTest, EachBoardShowsItsOwnValues) {
 		const char *tab, *below, *name;
 		bool isNumber;
 	};
-	for (auto& [tab, below, name, isNumber] : {Case {"btn_main/btn_paihang_01", "btn_fenye/btn_ben", "season", false},
-	                                           {"btn_main/btn_paihang_01", "btn_fenye/btn_shang", "last_season", false},
-	                                           {"btn_main/btn_paihang_02", "", "fans", true},
-	                                           {"btn_main/btn_paihang_03", "", "wins", true},
-	                                           {"btn_main/btn_paihang_04", "btn_fenyeSwB/btn_ben", "today", true},
-	                                           {"btn_main/btn_paihang_04", "btn_fenyeSwB/btn_shang", "yesterday", true}}) {
+	for (auto& [tab, below, name, isNumber] :
+	     {Case {"btn_main/btn_paihang_01", "btn_fenye/btn_ben", "season", false},
+	      {"btn_main/btn_paihang_01", "btn_fenye/btn_shang", "last_season", false},
+	      {"btn_main/btn_paihang_02", "", "fans", true},
+	      {"btn_main/btn_paihang_03", "", "wins", true},
+	      {"btn_main/btn_paihang_04", "btn_fenyeSwB/btn_ben", "today", true},
+	      {"btn_main/btn_paihang_04", "btn_fenyeSwB/btn_shang", "yesterday", true}}) {
 		SCOPED_TRACE(name);
 		press(tab);
 		if (*below) press(below);

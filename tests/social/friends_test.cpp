@@ -1,6 +1,6 @@
 #include "devserver/menus/people.h"
-#include "tests/rooms/room_fixture.h"
 #include "social/ui_friend_item.h"
+#include "tests/rooms/room_fixture.h"
 #include "tests/social/social_fixture.h"
 #include "tests/work_time.h"
 
@@ -20,7 +20,8 @@ protected:
 		std::vector<UIFriendItem*> rows;
 		panel(tab).at("Panel").collect(rows);
 		for (auto* row : rows)
-			if (row->object().isActiveInTree() && row->object().at<Text>("tx_nickname").text() == nickname) return row->object();
+			if (row->object().isActiveInTree() && row->object().at<Text>("tx_nickname").text() == nickname)
+				return row->object();
 		ADD_FAILURE() << "nobody called " << nickname;
 		return panel(tab);
 	}
@@ -52,7 +53,8 @@ TEST_F(FriendsTest, TwoPlayersFollowEachOtherAndMeetInARoom) {
 	for (auto api : {"/movefriend", "/addfriends"}) askAs(other, api, {{"uid", me().uid}, {"type", 1}});
 	EXPECT_EQ(other.timesDone("follow"), 1) << "the same one counts once";
 	EXPECT_EQ(askAs(other, "/queryplayer", {{"nickname", "MO WICKET"}})["uid"], "9002");
-	EXPECT_EQ(askAs(other, "/queryplayer", {{"nickname", personOf(servers().players, "8004").mage.nickname}})["status"], 2);
+	EXPECT_EQ(askAs(other, "/queryplayer", {{"nickname", personOf(servers().players, "8004").mage.nickname}})["status"],
+	          2);
 	tab(1);
 	ASSERT_TRUE(waitFor(1, "Tansy"));
 	EXPECT_FALSE(rowOf(1, "Tansy").at("btn_adduser").isActive());

@@ -9,13 +9,16 @@ class HandbookTest : public SocialPages<LobbyTest> {};
 
 TEST_F(HandbookTest, OpensWhereAPageWantsItAndTurnsToAnotherChapter) {
 	Object& page = show("HelpUIPage", std::string("6;2"));
-	auto title = [&] { return page.at<Text>("common_ban_haoyouliebiao/common_ban_wanjiaOn/help_ban_biaoti/Text").text(); };
+	auto title = [&] {
+		return page.at<Text>("common_ban_haoyouliebiao/common_ban_wanjiaOn/help_ban_biaoti/Text").text();
+	};
 	EXPECT_EQ(title(), "What does an orb change?");
 	EXPECT_THAT(texts(page, "Content"), Contains(HasSubstr("The bump is the same")));
 	save("handbook");
 	std::vector<Text*> lines;
 	page.at("panel").collect(lines);
-	auto heroes = std::ranges::find_if(lines, [](auto* line) { return line->text() == "Heroes" && line->object().isActiveInTree(); });
+	auto heroes = std::ranges::find_if(
+	    lines, [](auto* line) { return line->text() == "Heroes" && line->object().isActiveInTree(); });
 	ASSERT_NE(heroes, lines.end());
 	(*heroes)->object().parent()->parent()->get<Button>()->click();
 	app->run(.1);

@@ -1,5 +1,6 @@
-#include "devserver/clock.h"
 #include "devserver/menus/mail.h"
+
+#include "devserver/clock.h"
 #include "devserver/menus/seasons.h"
 #include "social/email_ui_page.h"
 #include "tests/social/social_fixture.h"
@@ -112,7 +113,8 @@ TEST_F(MailTest, GiftsArriveThoughTheMailboxWasClosed) {
 		ASSERT_TRUE(wait([&] { return titles().size() >= 4; }));
 		open("Parcel");
 		page().at<Button>(everything ? "btn_getlrewards" : "ban_youjianxiangqing/btn_get").click();
-		page().at<Button>(everything ? "ban_youjianxiangqing/btn_get" : "btn_getlrewards").click();  // one after the other
+		// One after the other.
+		page().at<Button>(everything ? "ban_youjianxiangqing/btn_get" : "btn_getlrewards").click();
 		page().at<Button>("But_close").click();
 		auto isShown = [] {
 			auto* reveal = UIPage::registered("PublicUIRewardPage");

@@ -31,7 +31,8 @@ TEST_F(SettingsTest, AtHomeAndInAMatchTheyAreTheSameAndDoSomething) {
 	EXPECT_TRUE(isChosen(home, "Text_texiao/Btn_gx")) << "many sparks until the player says otherwise";
 	save("settings");
 
-	Object& match = *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/SetingsUI/set_xitong", canvas);
+	Object& match =
+	    *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/SetingsUI/set_xitong", canvas);
 	match.getOrAdd<SetingUIPanel>().SetData(SetingUIPanel::Match);
 	EXPECT_FALSE(match.at("But_tc").isActive());
 	EXPECT_FALSE(match.at("But_fk").isActive());

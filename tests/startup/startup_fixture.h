@@ -75,9 +75,7 @@ protected:
 	Object* find(std::string_view path) { return start->object().find(path); }
 	std::string textAt(std::string_view path) { return start->object().at<Text>(path).text(); }
 	// For looking at: every page ends up in the build folder.
-	void save(const std::string& name) {
-		EXPECT_TRUE(savePage(*screen, name));
-	}
+	void save(const std::string& name) { EXPECT_TRUE(savePage(*screen, name)); }
 
 	const std::string before = Paths::persistentData(), device = before + "/device-of-test";
 	const std::string shipped = Paths::shippedBundles();

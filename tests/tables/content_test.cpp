@@ -56,11 +56,13 @@ void eachText(const char* names, Check check) {
 #undef LIST
 }
 
-TEST_F(ShippedTables, EveryRewardIsAnItem) { eachText(".*reward.*|day.", expectItems); }
+TEST_F(ShippedTables, EveryRewardIsAnItem) {
+	eachText(".*reward.*|day.", expectItems);
+}
 
 TEST_F(ShippedTables, EveryPictureIsDrawn) {
 	eachText("icon|image|portrayal|bg|background|cornerIcon|corner|signName|buff_icon|button",
-			 [](auto& name, auto where) { EXPECT_TRUE(SpriteTable::has(name)) << where << ": " << name; });
+	         [](auto& name, auto where) { EXPECT_TRUE(SpriteTable::has(name)) << where << ": " << name; });
 }
 
 TEST_F(ShippedTables, EveryItemHasANameAndAStory) {

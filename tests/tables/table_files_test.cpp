@@ -74,8 +74,8 @@ TEST(ValUtils, ReadsPairsOfNumbers) {
 	struct Case {
 		const char *text, *complaint;
 	};
-	for (auto [text, complaint] : {Case {"12:3:4", "12:3:4 can't parse int"}, {"1234", "1234 contains no pair"},
-								   {"12:5", "sid repeated: 12"}})
+	for (auto [text, complaint] :
+	     {Case {"12:3:4", "12:3:4 can't parse int"}, {"1234", "1234 contains no pair"}, {"12:5", "sid repeated: 12"}})
 		EXPECT_THAT(([&, text = text] { ValUtils::parsePair(&known, text); }),
 		            testing::ThrowsMessage<DataCorruptException>(complaint));
 }

@@ -39,7 +39,8 @@ protected:
 			++idle;
 			if (now != last) {
 				idle = 0;
-				if (!now.empty()) seen += now.substr(now.rfind('/') + 1) + "\n";  // between two it may be dark for a moment
+				// Between two it may be dark for a moment.
+				if (!now.empty()) seen += now.substr(now.rfind('/') + 1) + "\n";
 				save(fmt::format("guide_{}_{:02}_{}", name, ++shots, window.width));
 				last = now;
 			}

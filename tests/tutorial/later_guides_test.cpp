@@ -15,7 +15,9 @@ struct LaterGuides : GuidedTest {
 		std::lock_guard hold(server.players.lock);
 		server.players.each(how);
 	}
-	static bool hasSeen(const std::string& what) { return Preferences::getInt(what + SavedData::s_instance->m_user.m_uid) == 1; }
+	static bool hasSeen(const std::string& what) {
+		return Preferences::getInt(what + SavedData::s_instance->m_user.m_uid) == 1;
+	}
 	bool opensGarden(bool canAwaken = true) {
 		server.players.stateTemplate["userData"]["isStrong"] = 1;
 		arrive(17);

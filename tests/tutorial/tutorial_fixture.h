@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/canvas/keys.h"
-#include "framework/framework.h"
 #include "engine/contacts/collider.h"
+#include "framework/framework.h"
 #include "lessons/guide_ui_controller.h"
 #include "match/game_controller.h"
 #include "match/role_bar_controller.h"
@@ -14,9 +14,7 @@
 // A new player, who does what the lessons say, with the controls that he has.
 class TutorialTest : public WholeRoadTest {
 protected:
-	TutorialTest() {
-		server.players.beginWithTutorial();
-	}
+	TutorialTest() { server.players.beginWithTutorial(); }
 	~TutorialTest() override { Keys::releaseAll(); }
 
 	// A new account, from the launch to the first page after it. It may have got somewhere before.
@@ -32,8 +30,8 @@ protected:
 		PrefValSet::savefirst(1);
 		launch();
 		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register", "createNamePanel/btn_random",
-		                    "createNamePanel/btn_confim", "startPanel/btn_start"})
+		for (auto button : {"PolicyPanel/btn_uidlogin", "Tourist_landingPanel/btn_register",
+		                    "createNamePanel/btn_random", "createNamePanel/btn_confim", "startPanel/btn_start"})
 			ASSERT_TRUE(tap(startPage + button));
 		ASSERT_TRUE(waitFor([&] { return isShown(choice); }));
 	}
@@ -42,7 +40,8 @@ protected:
 		Keys::releaseAll();
 		launch();
 		ASSERT_TRUE(tap("Movie/openning_main_caozuo(Clone)/skip"));
-		for (auto button : {"Tourist_landingPanel/btn_register", "startPanel/btn_start"}) ASSERT_TRUE(tap(startPage + button));
+		for (auto button : {"Tourist_landingPanel/btn_register", "startPanel/btn_start"})
+			ASSERT_TRUE(tap(startPage + button));
 	}
 	// The next report is cut off, the second try of it, too.
 	void loseReport() { server.http.script("/guide", {.drop = true, .times = 2}); }
@@ -135,7 +134,8 @@ protected:
 			Object* best = nullptr;
 			Vec2 here = game().mainPlayer->localPosition();
 			for (Object* one : objects)
-				if (!best || (one->localPosition() - here).length() < (best->localPosition() - here).length()) best = one;
+				if (!best || (one->localPosition() - here).length() < (best->localPosition() - here).length())
+					best = one;
 			return best;
 		};
 		auto fight = [&](int id) {
@@ -148,15 +148,19 @@ protected:
 		for (Object* one : game().expPanel->children())
 			if (one->get<Collectable>()) crystals.push_back(one);
 		switch (row.type) {
-			case 1: return tapIn(layer().at("dialog_panel/talk"));
-			case 9: return tapIn(layer().at("GuideUIView/btn_queding"));
+			case 1:
+				return tapIn(layer().at("dialog_panel/talk"));
+			case 9:
+				return tapIn(layer().at("GuideUIView/btn_queding"));
 			case 3: {
 				constexpr const char* controls[] = {"", "", "btn_change", "btn_pugong", "btn_flash", "btn_skill_01"};
 				int which = std::atoi(row.value.c_str());
 				if (which == 1) return Keys::set(Keys::Up, true);
 				return tapIn(control(controls[which]));
 			}
-			case 5: walkTo(places(row.value)); return;
+			case 5:
+				walkTo(places(row.value));
+				return;
 			case 6:
 				if (Object* box = nearest(boxes)) attack(box->localPosition());
 				return;
@@ -167,8 +171,11 @@ protected:
 				}
 				if (Object* box = nearest(boxes)) attack(box->localPosition());
 				return;
-			case 10: return fight(1001);
-			case 12: case 16: return fight(1002);
+			case 10:
+				return fight(1001);
+			case 12:
+			case 16:
+				return fight(1002);
 			case 13: {
 				std::vector<Object*> bottles;
 				for (Object* one : game().magicPanel->children())
@@ -190,7 +197,8 @@ protected:
 			}
 			if (row) obey(*row);
 			if (!map()) break;
-			if (Object* again = layer().find("lesson_report(Clone)/panel/btn_again"); again && again->isActiveInTree()) {
+			if (Object* again = layer().find("lesson_report(Clone)/panel/btn_again");
+			    again && again->isActiveInTree()) {
 				save("lesson_unheard");
 				++retries;
 				tapIn(*again);

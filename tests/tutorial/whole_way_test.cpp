@@ -58,7 +58,8 @@ struct WholeWay : GuidedTest, testing::WithParamInterface<const char*> {
 				return client->screen.key("Escape");
 		if (sight == choice) return void(press(choice + "/button_jiaoxueon/ban"));
 		if (sight.starts_with("talk") || sight == story) return client->screen.tap(Vec2 {});
-		if (sight.starts_with('/') && Spotlight::current() && Spotlight::current()->target()) return tapIn(*Spotlight::current()->target());
+		if (sight.starts_with('/') && Spotlight::current() && Spotlight::current()->target())
+			return tapIn(*Spotlight::current()->target());
 		client->screen.tap(Vec2 {-60, 345});  // nothing is there
 	}
 	// False, with all that he has seen, when nothing new happens for a while.

@@ -26,7 +26,9 @@ TEST_P(Widths, TheLightFallsOnTheControl) {
 	client->app.run(1);
 	keep("yard");
 	startLesson("RoomUIFirstStart", "btn_magic");
-	for (int i = 0; i < 4000 && !(layer().get<GuideUIController>()->current() && layer().get<GuideUIController>()->current()->step == 4); ++i) {
+	for (int i = 0; i < 4000 && !(layer().get<GuideUIController>()->current() &&
+	                              layer().get<GuideUIController>()->current()->step == 4);
+	     ++i) {
 		if (auto* row = layer().get<GuideUIController>()->current()) obey(*row);
 		client->app.run(.1);
 	}

@@ -1,6 +1,6 @@
-#include "tests/tutorial/tutorial_fixture.h"
 #include "framework/looper/main_looper.h"
 #include "framework/utils/time_utils.h"
+#include "tests/tutorial/tutorial_fixture.h"
 #include "widgets/spotlight.h"
 
 namespace {
@@ -79,12 +79,17 @@ TEST_F(YardTest, TheLessonsShowWhatIsDoneAndDue) {
 	};
 	const std::string basic = "RoomUIFirstStart", advanced = "RoomUISecondStart";
 	const Case cases[] = {
-	    {basic, 0, 1, "", "0000", "btn_move"},           {basic, 0, 3, "", "1100", "btn_flash"},
-	    {basic, 0, 5, "", "1111", ""},                   {basic, 1, 0, "3,10", "0100", ""},
+	    {basic, 0, 1, "", "0000", "btn_move"},
+	    {basic, 0, 3, "", "1100", "btn_flash"},
+	    {basic, 0, 5, "", "1111", ""},
+	    {basic, 1, 0, "3,10", "0100", ""},
 	    {advanced, 0, 3, "", "0000", ""},  // its lessons wouldn't count yet
-	    {advanced, 0, 5, "", "0000", "btn_xianjing"},    {advanced, 0, 6, "", "0000", "btn_xianjing"},
-	    {advanced, 0, 9, "", "1110", "btn_upup"},        {advanced, 0, 10, "", "1111", ""},
-	    {advanced, 1, 0, "2,3,4,5,6", "0000", ""},       {advanced, 1, 0, "2,3,4,5,6,7,10", "1001", ""},
+	    {advanced, 0, 5, "", "0000", "btn_xianjing"},
+	    {advanced, 0, 6, "", "0000", "btn_xianjing"},
+	    {advanced, 0, 9, "", "1110", "btn_upup"},
+	    {advanced, 0, 10, "", "1111", ""},
+	    {advanced, 1, 0, "2,3,4,5,6", "0000", ""},
+	    {advanced, 1, 0, "2,3,4,5,6,7,10", "1001", ""},
 	};
 	for (auto& c : cases) {
 		SCOPED_TRACE(fmt::format("{} {} {} '{}'", c.page, c.type, c.guide, c.guides));
@@ -204,7 +209,8 @@ TEST_F(YardTest, ADuelGoesBeforeALesson) {
 	ListenDataContent::startList.push(std::make_shared<JsonObject>(JsonObject {{"map", "me001"}}));
 	client->app.run(.2);
 	EXPECT_TRUE(MapDataContent::isGuide) << "nobody could read that one";
-	nlohmann::json me {{"id", 7}, {"uid", user().m_uid}, {"hp", 320}, {"maxHp", 320}, {"x", 90000}, {"y", 90000}, {"skin", 1}};
+	nlohmann::json me {{"id", 7},    {"uid", user().m_uid}, {"hp", 320}, {"maxHp", 320},
+	                   {"x", 90000}, {"y", 90000},          {"skin", 1}};
 	JsonObject start {{"map", "me001"},
 	                  {"endTime", TimeUtils::GetServerTime() + 100'000},
 	                  {"roomNum", "4711"},

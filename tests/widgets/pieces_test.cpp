@@ -1,5 +1,3 @@
-#include "widgets/widgets.h"
-
 #include "engine/canvas/screen.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
@@ -8,6 +6,7 @@
 #include "tables/global_configure_table.h"
 #include "tests/picture.h"
 #include "tests/work_time.h"
+#include "widgets/widgets.h"
 
 namespace {
 
@@ -44,7 +43,8 @@ protected:
 	Screen screen {{}};
 };
 
-constexpr std::string_view row = "<image name='item' style='well' size='200,60'><text name='text' anchor='stretch'/></image>";
+constexpr std::string_view row =
+    "<image name='item' style='well' size='200,60'><text name='text' anchor='stretch'/></image>";
 
 // --- lists ---
 
@@ -56,15 +56,34 @@ struct ListCase {
 
 TEST_F(PiecesTest, ALongListFillsWithinAFrameAndMakesOnlyWhatIsInSight) {
 	const ListCase cases[] = {
-	    {"vertical", "<list name='Content' anchor='top wide' pivot='0.5,1' spacing='0,10'>", {0, -30}, {}, {0, -70}, 1, 9},
-	    {"horizontal", "<list name='Content' dir='horizontal' anchor='left' pivot='0,0.5' spacing='10,0'>", {100, 0}, {210, 0}, {}, 1000, 6},
-	    {"grid", "<grid name='Content' anchor='top wide' pivot='0.5,1' cell='190,90' spacing='10,10'>", {-200, -45}, {200, 0}, {0, -100}, 3, 21},
+	    {"vertical",
+	     "<list name='Content' anchor='top wide' pivot='0.5,1' spacing='0,10'>",
+	     {0, -30},
+	     {},
+	     {0, -70},
+	     1,
+	     9},
+	    {"horizontal",
+	     "<list name='Content' dir='horizontal' anchor='left' pivot='0,0.5' spacing='10,0'>",
+	     {100, 0},
+	     {210, 0},
+	     {},
+	     1000,
+	     6},
+	    {"grid",
+	     "<grid name='Content' anchor='top wide' pivot='0.5,1' cell='190,90' spacing='10,10'>",
+	     {-200, -45},
+	     {200, 0},
+	     {0, -100},
+	     3,
+	     21},
 	};
 	for (auto& one : cases) {
 		SCOPED_TRACE(one.name);
 		bool isWide = one.name == "horizontal";
-		Object& made = page(fmt::format("<scroll name='view' size='600,400' content='Content' horizontal='{}' vertical='{}'>{}{}</{}></scroll>",
-		                                isWide, !isWide, one.xml, row, one.name == "grid" ? "grid" : "list"));
+		Object& made = page(fmt::format(
+		    "<scroll name='view' size='600,400' content='Content' horizontal='{}' vertical='{}'>{}{}</{}></scroll>",
+		    isWide, !isWide, one.xml, row, one.name == "grid" ? "grid" : "list"));
 		Object& list = made.at("view/Content");
 		Rows<Object, int> rows;
 		rows.bind(list.at("item"));
@@ -94,7 +113,8 @@ TEST_F(PiecesTest, ALongListFillsWithinAFrameAndMakesOnlyWhatIsInSight) {
 		EXPECT_EQ(rows.rowOf(500)->at<Text>("text").text(), "-5");
 
 		// A shorter list is never left out of sight.
-		rows.show({7, 8}, [](Object& row, int& number) { setText(row, "text", std::to_string(number)); }, true);
+		rows.show(
+		    {7, 8}, [](Object& row, int& number) { setText(row, "text", std::to_string(number)); }, true);
 		app->step(.01);
 		EXPECT_EQ(shownRows(list).size(), 2u);
 		Vec2 seen = made.at("view").toLocal(rows.rowOf(0)->worldPosition());
@@ -200,7 +220,9 @@ TEST_F(PiecesTest, WordsAppearLetterByLetter) {
 	auto& talk = made.at<DialogueView>("talk");
 	int wentOn = 0;
 	talk.wentOn.add([&] { ++wentOn; });
-	talk.Say("hero_wren", "Wren", "Mind the <color=#FFCF4D>third</color> step. It isn't there on Tuesdays, and nobody has found out where it goes.");
+	talk.Say("hero_wren", "Wren",
+	         "Mind the <color=#FFCF4D>third</color> step. It isn't there on Tuesdays, and nobody has found out where "
+	         "it goes.");
 	app->run(.3);
 	EXPECT_TRUE(talk.isTalking());
 	savePicture(screen, "dialogue_early");
@@ -220,9 +242,10 @@ TEST_F(PiecesTest, WordsAppearLetterByLetter) {
 // --- the light ---
 
 TEST_F(PiecesTest, OnlyWhatLiesInTheLightCanBeTapped) {
-	Object& made = page("<image anchor='stretch' color='#3a2a78'/>"
-	                    "<button name='aim' at='200,80' size='200,80' style='primary' text='Here'/>"
-	                    "<button name='other' at='-300,-100' size='200,80' style='secondary' text='Not here'/>");
+	Object& made = page(
+	    "<image anchor='stretch' color='#3a2a78'/>"
+	    "<button name='aim' at='200,80' size='200,80' style='primary' text='Here'/>"
+	    "<button name='other' at='-300,-100' size='200,80' style='secondary' text='Not here'/>");
 	int aimed = 0, others = 0;
 	made.at<Button>("aim").onClick([&] { ++aimed; });
 	made.at<Button>("other").onClick([&] { ++others; });

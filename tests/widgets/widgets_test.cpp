@@ -126,7 +126,8 @@ TEST_F(WidgetsTest, ManyRewardsMakeAList) {
 
 TEST_F(WidgetsTest, ExtrasAndStarsOfAPageArePassedOn) {
 	std::vector<ValReward> rewards(3);
-	for (int i = 0; auto& reward : rewards) reward.m_surface = 2, reward.id = 501 + i, reward.m_star = 3 + i++, reward.m_count = 5;
+	for (int i = 0; auto& reward : rewards)
+		reward.m_surface = 2, reward.id = 501 + i, reward.m_star = 3 + i++, reward.m_count = 5;
 	rewards[1].m_type = 2;
 	UIPage::ShowPage<PublicUIRewardPage>(rewardText(rewards));
 	auto icons = entries("items1");
@@ -160,7 +161,9 @@ TEST_F(WidgetsTest, WhatCantBeReadNeverLocksTheScreen) {
 }
 
 TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
-	auto page = [&](std::string_view path) -> Object& { return canvas.at(std::string(itemPage) + "/" + std::string(path)); };
+	auto page = [&](std::string_view path) -> Object& {
+		return canvas.at(std::string(itemPage) + "/" + std::string(path));
+	};
 	UIPage::ShowPage<ItemMsgPage>("2:363:5");
 	app->step(.01);
 	savePage(screen, "item_spray");
@@ -173,7 +176,8 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 	EXPECT_FALSE(page("penQi").isActive());
 	savePage(screen, "item_hero");
 
-	auto& panel = *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUIItemPublicView", canvas);
+	auto& panel =
+	    *ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/MainUI/MainUIItemPublicView", canvas);
 	panel.setActive(false);
 	auto& msg = panel.add<GameItemMsg>();
 	auto& icon = canvas.addChild("icon");
@@ -190,8 +194,9 @@ TEST_F(WidgetsTest, ItemsTellWhatTheyAre) {
 }
 
 TEST_F(WidgetsTest, CellsShowItemsOfAPage) {
-	std::string cells = "<page><list dir='horizontal' size='1000,200' align='0'>"
-						"<use template='common/item_cell' repeat='5' name='item_{n}'/></list></page>";
+	std::string cells =
+	    "<page><list dir='horizontal' size='1000,200' align='0'>"
+	    "<use template='common/item_cell' repeat='5' name='item_{n}'/></list></page>";
 	Object& row = instantiate(*Assets::parseTemplate(cells)->root, &canvas);
 	auto rewards = readRewards("1:100043:12000;2:501:4;4:21:1;3:9:1");
 	for (int i = 1; auto& reward : rewards) row.at<ItemCell>(fmt::format("list/item_{}", i++)).Show(reward);
@@ -211,16 +216,16 @@ TEST_F(WidgetsTest, RewardTextsInEveryOrderOfTheirFields) {
 		std::string seen;
 	};
 	const Case cases[] = {
-		{"1:100043:500;3:9:1", RewardForm::Item, "1:100043:500 3* 3:9:1 5* "},
-		{"2:501:3:9", RewardForm::Item, "2:501:3 3* "},
-		{"4:21", RewardForm::Item, "4:21:1 3* "},
-		{" 1:1:1 ;1:2:x;5;;1:99999999999:1;1:100042:2,2:501:1", RewardForm::Item, "1:1:1 0* 1:100042:2 5* 2:501:1 3* "},
-		{"30:1:100043:500,60:2:501:2", RewardForm::NeedItem, "30>1:100043:500 3* 60>2:501:2 3* "},
-		{"2:501:1:6;2:501:1", RewardForm::ItemRange, "2:501:1-6 3* "},
-		{R"([{"surface":3,"gsid":9,"num":1,"type":2},{"gsid":"x"}])", RewardForm::Item, "3:9:1 5* !"},
-		{"[]", RewardForm::Item, ""},
-		{"[{]", RewardForm::Item, ""},
-		{"", RewardForm::Item, ""},
+	    {"1:100043:500;3:9:1", RewardForm::Item, "1:100043:500 3* 3:9:1 5* "},
+	    {"2:501:3:9", RewardForm::Item, "2:501:3 3* "},
+	    {"4:21", RewardForm::Item, "4:21:1 3* "},
+	    {" 1:1:1 ;1:2:x;5;;1:99999999999:1;1:100042:2,2:501:1", RewardForm::Item, "1:1:1 0* 1:100042:2 5* 2:501:1 3* "},
+	    {"30:1:100043:500,60:2:501:2", RewardForm::NeedItem, "30>1:100043:500 3* 60>2:501:2 3* "},
+	    {"2:501:1:6;2:501:1", RewardForm::ItemRange, "2:501:1-6 3* "},
+	    {R"([{"surface":3,"gsid":9,"num":1,"type":2},{"gsid":"x"}])", RewardForm::Item, "3:9:1 5* !"},
+	    {"[]", RewardForm::Item, ""},
+	    {"[{]", RewardForm::Item, ""},
+	    {"", RewardForm::Item, ""},
 	};
 	for (auto& c : cases) {
 		std::string seen;

@@ -10,7 +10,8 @@
 // Packs the content folder for the game: pack_content <content> <where to> [<key to sign scripts with>]. The key is
 // made when there is none yet. Mistakes in templates and tables are told with file and line, and end the build.
 int main(int count, char** words) try {
-	if (count != 3 && count != 4) return fmt::print(stderr, "pack_content <content folder> <packed folder> [<key>]\n"), 2;
+	if (count != 3 && count != 4)
+		return fmt::print(stderr, "pack_content <content folder> <packed folder> [<key>]\n"), 2;
 	Source source(fs::absolute(words[1]));
 	Assets::setContentFolder(source.folder.string());  // animations that templates share are read from there
 	Theme::load((source.folder / "theme").string());

@@ -15,8 +15,8 @@ enum class AssetKind { Any, Template, Sprite, Text, Audio };
 struct Asset {
 	static constexpr AssetKind kind = AssetKind::Any;
 	virtual ~Asset() = default;
-	std::string name;	// of the asset, without path or bundle
-	size_t bytes = 0;	// what the caches charge for it
+	std::string name;  // of the asset, without path or bundle
+	size_t bytes = 0;  // what the caches charge for it
 };
 
 struct TextAsset : Asset {
@@ -33,10 +33,10 @@ struct AudioClip : Asset {
 // A picture. What it looks like is a row of the sprite table; the renderer draws it into its atlas on first use.
 struct Sprite : Asset {
 	static constexpr AssetKind kind = AssetKind::Sprite;
-	std::string look;	  // the row's text: emoji, shape, colours, frame
-	std::string texture;  // the picture file or sheet it belongs to, for those that have one
+	std::string look;      // the row's text: emoji, shape, colours, frame
+	std::string texture;   // the picture file or sheet it belongs to, for those that have one
 	Vec2 size {100, 100};  // native size in canvas units
-	Vec2 border;		  // of a nine-slice frame: left/right and top/bottom margins
+	Vec2 border;           // of a nine-slice frame: left/right and top/bottom margins
 };
 
 // An object tree that pages and scenes are copied from. The tree may be adjusted before it is copied.

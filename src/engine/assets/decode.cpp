@@ -49,8 +49,8 @@ std::string_view withoutExtension(std::string_view file) {
 
 AssetKind kindOfFile(std::string_view file) {
 	static constexpr std::pair<std::string_view, AssetKind> kinds[] {
-		{".xml", AssetKind::Template}, {".txt", AssetKind::Text},	{".json", AssetKind::Text},
-		{".lua", AssetKind::Text},	   {".wav", AssetKind::Audio},	{".sheet", AssetKind::Sprite},
+	    {".xml", AssetKind::Template}, {".txt", AssetKind::Text},  {".json", AssetKind::Text},
+	    {".lua", AssetKind::Text},     {".wav", AssetKind::Audio}, {".sheet", AssetKind::Sprite},
 	};
 	for (auto& [extension, kind] : kinds)
 		if (file.ends_with(extension)) return kind;
@@ -61,7 +61,8 @@ std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes) {
 	size_t size = bytes.size();
 	std::shared_ptr<Asset> made;
 	switch (kindOfFile(file)) {
-		case AssetKind::Template: return decodeTemplate(file, bytes);
+		case AssetKind::Template:
+			return decodeTemplate(file, bytes);
 		case AssetKind::Text: {
 			auto text = std::make_shared<TextAsset>();
 			text->text = std::move(bytes);
@@ -75,7 +76,8 @@ std::shared_ptr<Asset> decodeAsset(std::string_view file, std::string bytes) {
 			made = clip;
 			break;
 		}
-		default: return nullptr;
+		default:
+			return nullptr;
 	}
 	made->name = lastPart(withoutExtension(file));
 	made->bytes = size;

@@ -49,7 +49,9 @@ bool readAsset(void* value, const FieldInfo& field, std::string_view text) {
 
 }  // namespace
 
-bool readNumber(std::string_view text, float& out) { return number(text, out); }
+bool readNumber(std::string_view text, float& out) {
+	return number(text, out);
+}
 
 bool readVector(std::string_view text, Vec2& out) {
 	size_t comma = text.find(',');
@@ -64,17 +66,30 @@ bool readBool(std::string_view text, bool& out) {
 
 bool setFromText(void* value, const FieldInfo& field, std::string_view text) {
 	switch (field.kind) {
-		case FieldKind::Bool: return readBool(text, *static_cast<bool*>(value));
-		case FieldKind::Int32: return number(text, *static_cast<int32_t*>(value));
-		case FieldKind::Int64: return number(text, *static_cast<int64_t*>(value));
-		case FieldKind::Float: return number(text, *static_cast<float*>(value));
-		case FieldKind::Double: return number(text, *static_cast<double*>(value));
-		case FieldKind::Text: *static_cast<std::string*>(value) = text; return true;
-		case FieldKind::Vector2: return readVector(text, *static_cast<Vec2*>(value));
-		case FieldKind::Colour: return readColor(text, *static_cast<Color*>(value));
-		case FieldKind::Enum: return readEnum(text, field, *static_cast<int*>(value));
-		case FieldKind::List: return readList(value, *field.list, text);
-		case FieldKind::AssetRef: return readAsset(value, field, text);
-		default: return false;
+		case FieldKind::Bool:
+			return readBool(text, *static_cast<bool*>(value));
+		case FieldKind::Int32:
+			return number(text, *static_cast<int32_t*>(value));
+		case FieldKind::Int64:
+			return number(text, *static_cast<int64_t*>(value));
+		case FieldKind::Float:
+			return number(text, *static_cast<float*>(value));
+		case FieldKind::Double:
+			return number(text, *static_cast<double*>(value));
+		case FieldKind::Text:
+			*static_cast<std::string*>(value) = text;
+			return true;
+		case FieldKind::Vector2:
+			return readVector(text, *static_cast<Vec2*>(value));
+		case FieldKind::Colour:
+			return readColor(text, *static_cast<Color*>(value));
+		case FieldKind::Enum:
+			return readEnum(text, field, *static_cast<int*>(value));
+		case FieldKind::List:
+			return readList(value, *field.list, text);
+		case FieldKind::AssetRef:
+			return readAsset(value, field, text);
+		default:
+			return false;
 	}
 }

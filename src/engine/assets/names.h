@@ -30,4 +30,6 @@ inline std::vector<std::string_view> split(std::string_view text, char separator
 	return out;
 }
 
-inline std::string_view lastPart(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+inline std::string_view lastPart(std::string_view path) {
+	return path.substr(path.rfind('/') + 1);
+}

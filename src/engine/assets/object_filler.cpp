@@ -195,8 +195,10 @@ Object& ObjectFiller::labelOf(Object& object, std::string_view name) {
 	setAnchor(*label, "stretch");
 	setMargin(*label, "16,6");
 	setOnComponents(*label, "hit", "false");
-	if (object.get<InputField>()) setOnComponents(*label, "align", "left");
-	else setOnComponents(*label, "outline", "true"), setOnComponents(*label, "fontSize", "30");
+	if (object.get<InputField>())
+		setOnComponents(*label, "align", "left");
+	else
+		setOnComponents(*label, "outline", "true"), setOnComponents(*label, "fontSize", "30");
 	return *label;
 }
 

@@ -21,18 +21,18 @@ struct Widget {
 };
 
 const Widget widgets[] {
-	{"object", {}, {}},
-	{"page", {}, {{"anchor", "stretch"}}},
-	{"image", {"Image"}, {}},
-	{"text", {"Text"}, {{"size", "200,40"}, {"hit", "false"}}},
-	{"button", {"Image", "Button"}, {{"size", "180,64"}, {"style", "primary"}}, true},
-	{"toggle", {"Image", "Toggle"}, {{"size", "48,48"}, {"style", "toggle"}}, true},
-	{"slider", {"Image", "Slider"}, {{"size", "300,28"}, {"style", "bar"}}},
-	{"input", {"Image", "InputField"}, {{"size", "320,56"}, {"style", "input"}}, true},
-	{"scroll", {"Image", "ScrollView", "Mask"}, {}},
-	{"mask", {"Mask"}, {}},
-	{"list", {"Layout"}, {{"direction", "vertical"}}},
-	{"grid", {"Layout"}, {{"direction", "grid"}}},
+    {"object", {}, {}},
+    {"page", {}, {{"anchor", "stretch"}}},
+    {"image", {"Image"}, {}},
+    {"text", {"Text"}, {{"size", "200,40"}, {"hit", "false"}}},
+    {"button", {"Image", "Button"}, {{"size", "180,64"}, {"style", "primary"}}, true},
+    {"toggle", {"Image", "Toggle"}, {{"size", "48,48"}, {"style", "toggle"}}, true},
+    {"slider", {"Image", "Slider"}, {{"size", "300,28"}, {"style", "bar"}}},
+    {"input", {"Image", "InputField"}, {{"size", "320,56"}, {"style", "input"}}, true},
+    {"scroll", {"Image", "ScrollView", "Mask"}, {}},
+    {"mask", {"Mask"}, {}},
+    {"list", {"Layout"}, {{"direction", "vertical"}}},
+    {"grid", {"Layout"}, {{"direction", "grid"}}},
 };
 
 // The file an element stands in, and the round of the repeat around it.
@@ -180,8 +180,10 @@ private:
 			Object& part = create(&slider, name);
 			filler.addComponent(part, "Image");
 			bool bar = std::string_view(name) == "bar";
-			if (bar) apply(part, {{{"anchor", "stretch"}, {"style", "bar_gold"}, {"fill", "horizontal"}, {"hit", "false"}}});
-			else apply(part, {{{"size", "46,46"}, {"style", "knob"}}});
+			if (bar)
+				apply(part, {{{"anchor", "stretch"}, {"style", "bar_gold"}, {"fill", "horizontal"}, {"hit", "false"}}});
+			else
+				apply(part, {{{"size", "46,46"}, {"style", "knob"}}});
 			filler.set(slider, field, name);
 		}
 	}

@@ -66,7 +66,7 @@ public:
 	uint32_t generation() const { return age; }
 	void beginDrawing() { ++drawing; }
 	void use(AtlasPage& page) { page.lastUsed = drawing; }
-	void forgetUnseen();  // gives up the pages that the last drawing did without
+	void forgetUnseen();                               // gives up the pages that the last drawing did without
 	AtlasRegion white() const { return whiteRegion; }  // one opaque white spot for plain colours
 	std::vector<std::unique_ptr<AtlasPage>>& pages() { return sheets; }
 	int takePaintCount() { return std::exchange(painted, 0); }

@@ -79,9 +79,8 @@ std::vector<LookPainters::Painted> LookPainters::take(int pixels) {
 
 void LookPainters::forgetUnseen() {
 	std::scoped_lock hold(guard);
-	std::erase_if(jobs, [&](auto& entry) {
-		return entry.second.state == Job::Waiting && entry.second.drawing < drawing;
-	});
+	std::erase_if(jobs,
+	              [&](auto& entry) { return entry.second.state == Job::Waiting && entry.second.drawing < drawing; });
 }
 
 // --- on their threads ---

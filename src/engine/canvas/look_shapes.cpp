@@ -106,14 +106,14 @@ struct Curve {
 			for (int k = 0; k < steps; ++k) {
 				float t = float(k) / steps, u = t * t, v = u * t;
 				places.push_back(knot(i).first * (2 * v - 3 * u + 1) + slope(i) * (v - 2 * u + t) +
-								 knot(i + 1).first * (3 * u - 2 * v) + slope(i + 1) * (v - u));
+				                 knot(i + 1).first * (3 * u - 2 * v) + slope(i + 1) * (v - u));
 			}
 		if (!closed && count) places.push_back(knots.back().first);
 		if (places.empty()) return;
 		bounds = {places[0], places[0]};
 		for (auto& p : places)
 			bounds = {{std::min(bounds.min.x, p.x), std::min(bounds.min.y, p.y)},
-					  {std::max(bounds.max.x, p.x), std::max(bounds.max.y, p.y)}};
+			          {std::max(bounds.max.x, p.x), std::max(bounds.max.y, p.y)}};
 	}
 };
 

@@ -34,8 +34,8 @@ bool writePng(const Bitmap& picture, const std::string& file) {
 	}
 	uLongf size = compressBound(rows.size());
 	std::string packed(size, '\0');
-	if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(rows.data()), rows.size(),
-	              Z_BEST_SPEED) != Z_OK)
+	if (compress2(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(rows.data()),
+	              rows.size(), Z_BEST_SPEED) != Z_OK)
 		return false;
 	packed.resize(size);
 	constexpr std::string_view eightBitsOfColour("\x08\x02\0\0\0", 5);

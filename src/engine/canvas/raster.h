@@ -10,8 +10,8 @@ class RasterPiece;
 
 // Draws a painter's triangles into memory with all of the processor's cores: what a window shows without a graphics
 // card, and what tests see. The same on every machine. It works in tiles and leaves alone those that come out as in the
-// last drawing, so that a page costs what moves on it. For that, a picture has to keep its place in the atlas as long as
-// its page lives.
+// last drawing, so that a page costs what moves on it. For that, a picture has to keep its place in the atlas as long
+// as its page lives.
 class Raster {
 public:
 	using Area = Painter::Clip;

@@ -130,9 +130,9 @@ public:
 // By the key's place, so that other keyboards steer with the same fingers.
 static void steer(SDL_Scancode place, bool down) {
 	static const std::map<SDL_Scancode, Keys::Key> keys {
-	    {SDL_SCANCODE_A, Keys::Left},    {SDL_SCANCODE_D, Keys::Right},    {SDL_SCANCODE_W, Keys::Up},
-	    {SDL_SCANCODE_S, Keys::Down},    {SDL_SCANCODE_LEFT, Keys::Left},  {SDL_SCANCODE_RIGHT, Keys::Right},
-	    {SDL_SCANCODE_UP, Keys::Up},     {SDL_SCANCODE_DOWN, Keys::Down},
+	    {SDL_SCANCODE_A, Keys::Left}, {SDL_SCANCODE_D, Keys::Right},   {SDL_SCANCODE_W, Keys::Up},
+	    {SDL_SCANCODE_S, Keys::Down}, {SDL_SCANCODE_LEFT, Keys::Left}, {SDL_SCANCODE_RIGHT, Keys::Right},
+	    {SDL_SCANCODE_UP, Keys::Up},  {SDL_SCANCODE_DOWN, Keys::Down},
 	};
 	if (auto key = keys.find(place); key != keys.end()) Keys::set(key->second, down && !InputField::focused());
 }

@@ -72,8 +72,9 @@ public:
 			auto* texture = static_cast<SDL_Texture*>(batch.page->texture.get());
 			SDL_SetTextureBlendMode(texture, batch.additive ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
 			auto& first = vertices[batch.first];
-			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first), reinterpret_cast<const SDL_Color*>(&first.r),
-			                      sizeof(first), &places[batch.first].x, sizeof(Vec2), int(batch.count), nullptr, 0, 0);
+			SDL_RenderGeometryRaw(device, texture, &first.x, sizeof(first),
+			                      reinterpret_cast<const SDL_Color*>(&first.r), sizeof(first), &places[batch.first].x,
+			                      sizeof(Vec2), int(batch.count), nullptr, 0, 0);
 		}
 	}
 
@@ -151,8 +152,8 @@ public:
 		bool all = isLost.exchange(false);
 		SDL_Surface* to = SDL_GetWindowSurface(window.get());
 		std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> from(
-		    SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(raster->pixels()), raster->width, raster->height, 32,
-		                                       raster->width * 4, SDL_PIXELFORMAT_RGB888),
+		    SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint32_t*>(raster->pixels()), raster->width, raster->height,
+		                                       32, raster->width * 4, SDL_PIXELFORMAT_RGB888),
 		    SDL_FreeSurface);
 		if (to && from) {
 			bool fits = to->w == from->w && to->h == from->h;

@@ -8,7 +8,9 @@
 #include "engine/core/object.h"
 
 namespace {
-float cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+float cross(Vec2 a, Vec2 b) {
+	return a.x * b.y - a.y * b.x;
+}
 
 // Two shapes as box2d takes them: in place, the second one possibly on its way.
 b2ShapeCastInput pairOf(const ContactShape& a, const ContactShape& b, Vec2 way = {}) {
@@ -43,8 +45,10 @@ ContactShape::Nearest ContactShape::nearest(Vec2 from) const {
 		inside &= cross(edge, from - a) > 0;
 		if (distance < best.distance) best = {point, Vec2 {edge.y, -edge.x}.normalized(), distance};
 	}
-	if (inside) best.distance = -best.distance;
-	else if (best.distance > 1e-6f) best.normal = (from - best.point) / best.distance;
+	if (inside)
+		best.distance = -best.distance;
+	else if (best.distance > 1e-6f)
+		best.normal = (from - best.point) / best.distance;
 	return best;
 }
 
@@ -94,7 +98,9 @@ ContactShape BoxCollider::place() const {
 	auto& world = object().worldTransform();
 	Vec2 half = extent * .5f, other {half.x, -half.y};
 	ContactShape s {{world.apply(middle - half), world.apply(middle + other), world.apply(middle + half),
-					 world.apply(middle - other)}, 4, 0};
+	                 world.apply(middle - other)},
+	                4,
+	                0};
 	if (world.a * world.d < world.b * world.c) std::swap(s.corners[1], s.corners[3]);  // mirrored
 	return s;
 }

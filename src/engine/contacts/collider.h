@@ -21,7 +21,7 @@ public:
 	virtual ~ContactListener() = default;
 	virtual void OnTriggerEnter(Collider& other) { (void)other; }  // one of the two is a trigger, or both
 	virtual void OnTriggerExit(Collider& other) { (void)other; }
-	virtual void OnCollisionEnter(Collider& other) { (void)other; }	 // both are solid
+	virtual void OnCollisionEnter(Collider& other) { (void)other; }  // both are solid
 	virtual void OnCollisionExit(Collider& other) { (void)other; }
 };
 
@@ -32,8 +32,8 @@ struct ContactShape {
 	float radius = 0;
 
 	struct Nearest {
-		Vec2 point, normal;	 // on the surface, and outward there
-		float distance;		 // negative from inside
+		Vec2 point, normal;  // on the surface, and outward there
+		float distance;      // negative from inside
 	};
 	Nearest nearest(Vec2 from) const;
 	Rect bounds() const;
@@ -56,9 +56,9 @@ protected:
 	void changed() { seenPlace = 0; }
 	void OnFieldsSet() override { changed(); }
 
-	bool trigger = false;			 // its touches are told as OnTrigger...
-	Vec2 offset;					 // from the object's pivot, in canvas units
-	std::vector<std::string> meets;	 // the layers it touches; empty: all
+	bool trigger = false;            // its touches are told as OnTrigger...
+	Vec2 offset;                     // from the object's pivot, in canvas units
+	std::vector<std::string> meets;  // the layers it touches; empty: all
 
 private:
 	friend class ContactWorld;
@@ -68,12 +68,12 @@ private:
 	bool meetsLayerOf(const Collider& other) const;
 
 	ContactShape placed;
-	uint32_t seenPlace = 0;		// of the object, when the shape was placed
-	size_t seenParts = 0;		// how many components were asked whether they listen
+	uint32_t seenPlace = 0;  // of the object, when the shape was placed
+	size_t seenParts = 0;    // how many components were asked whether they listen
 	bool listening = false;
-	bool moved = false;			// and not compared with its neighbours since
-	int leaf = -1;				// in the search tree
-	size_t index = 0;			// in the world's list
+	bool moved = false;  // and not compared with its neighbours since
+	int leaf = -1;       // in the search tree
+	size_t index = 0;    // in the world's list
 	std::vector<Collider*> touching;
 };
 
@@ -101,5 +101,5 @@ public:
 
 private:
 	ContactShape place() const override;
-	Vec2 size;	// none: as large as the object
+	Vec2 size;  // none: as large as the object
 };

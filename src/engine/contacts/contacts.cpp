@@ -67,9 +67,9 @@ public:
 
 private:
 	enum class News {
-		Touch,	// both still have to be told, and to take note
+		Touch,  // both still have to be told, and to take note
 		Part,
-		Ended	// noted already, when one was hidden or switched off
+		Ended  // noted already, when one was hidden or switched off
 	};
 	struct Pair {
 		Ref<Collider> a, b;
@@ -83,8 +83,8 @@ private:
 		auto& parts = c.object().components();
 		c.seenParts = parts.size();
 		bool before = std::exchange(c.listening, std::any_of(parts.begin(), parts.end(), [](auto& p) {
-			return dynamic_cast<ContactListener*>(p.get()) != nullptr;
-		}));
+			                            return dynamic_cast<ContactListener*>(p.get()) != nullptr;
+		                            }));
 		if (c.listening != before) c.changed();
 	}
 
@@ -92,8 +92,10 @@ private:
 		c.placed = c.place();
 		c.seenPlace = c.object().placeVersion();
 		auto area = box(c.placed.bounds());
-		if (c.leaf < 0) c.leaf = tree.CreateProxy(area, &c);
-		else tree.MoveProxy(c.leaf, area, {0, 0});
+		if (c.leaf < 0)
+			c.leaf = tree.CreateProxy(area, &c);
+		else
+			tree.MoveProxy(c.leaf, area, {0, 0});
 		if (!std::exchange(c.moved, true)) moved.push_back(&c);
 	}
 
@@ -145,7 +147,7 @@ private:
 		Collider &a = *p.a, &b = *p.b;
 		using Call = void (ContactListener::*)(Collider&);
 		static constexpr Call calls[2][2] = {{&ContactListener::OnCollisionExit, &ContactListener::OnCollisionEnter},
-											 {&ContactListener::OnTriggerExit, &ContactListener::OnTriggerEnter}};
+		                                     {&ContactListener::OnTriggerExit, &ContactListener::OnTriggerEnter}};
 		Call call = calls[a.trigger || b.trigger][p.news == News::Touch];
 		tell(a, b, call);
 		tell(b, a, call);
@@ -162,12 +164,18 @@ private:
 	b2DynamicTree tree;
 	std::vector<Collider*> all, moved;
 	std::vector<Pair> ended;  // told after the next physics step
-	std::vector<Pair> news;	  // of this one
+	std::vector<Pair> news;   // of this one
 };
 
-void Collider::OnEnable() { App::instance().part<ContactWorld>().add(*this); }
-void Collider::OnDisable() { App::instance().part<ContactWorld>().remove(*this); }
-void Collider::OnDestroy() { App::instance().part<ContactWorld>().farewell(*this); }
+void Collider::OnEnable() {
+	App::instance().part<ContactWorld>().add(*this);
+}
+void Collider::OnDisable() {
+	App::instance().part<ContactWorld>().remove(*this);
+}
+void Collider::OnDestroy() {
+	App::instance().part<ContactWorld>().farewell(*this);
+}
 
 // --- questions ---
 
@@ -178,7 +186,9 @@ ContactWorld& upToDate() {
 	return world;
 }
 
-bool isOn(const Collider& c, std::string_view layer) { return layer.empty() || c.object().layer() == layer; }
+bool isOn(const Collider& c, std::string_view layer) {
+	return layer.empty() || c.object().layer() == layer;
+}
 }  // namespace
 
 std::vector<Collider*> Contacts::overlapCircle(Vec2 center, float radius, std::string_view layer) {
@@ -192,11 +202,11 @@ std::vector<Collider*> Contacts::overlapCircle(Vec2 center, float radius, std::s
 }
 
 std::vector<Contacts::Hit> Contacts::castCircle(Vec2 from, float radius, Vec2 direction, float distance,
-												 std::string_view layer) {
+                                                std::string_view layer) {
 	std::vector<Hit> hits;
 	Vec2 way = direction.normalized() * distance, to = from + way, reach {radius, radius};
 	Rect area {Vec2 {std::min(from.x, to.x), std::min(from.y, to.y)} - reach,
-			   Vec2 {std::max(from.x, to.x), std::max(from.y, to.y)} + reach};
+	           Vec2 {std::max(from.x, to.x), std::max(from.y, to.y)} + reach};
 	upToDate().around(area, [&](Collider& c) {
 		if (!isOn(c, layer)) return;
 		auto touched = c.shape().nearest(from);

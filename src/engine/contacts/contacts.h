@@ -12,8 +12,8 @@ std::vector<Collider*> overlapCircle(Vec2 center, float radius, std::string_view
 
 struct Hit {
 	Collider* collider;
-	Vec2 point, normal;	 // on the collider's surface, and outward there
-	float distance;		 // the circle's way until it touches
+	Vec2 point, normal;  // on the collider's surface, and outward there
+	float distance;      // the circle's way until it touches
 };
 // All colliders that a moving circle meets, each once, nearest first. One that it touches from the start has distance
 // 0 and answers its surface point closest to the circle's centre. Without a direction only those are found.

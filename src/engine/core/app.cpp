@@ -29,7 +29,9 @@ App& App::instance() {
 	return *current;
 }
 
-bool App::exists() { return current; }
+bool App::exists() {
+	return current;
+}
 
 // --- the frame ---
 
@@ -67,7 +69,9 @@ void App::run(double seconds, double dt) {
 	for (double left = seconds; left > dt / 2; left -= dt) step(dt);
 }
 
-void App::onPhase(Phase phase, std::function<void()> run) { phaseHooks[size_t(phase)].push_back(std::move(run)); }
+void App::onPhase(Phase phase, std::function<void()> run) {
+	phaseHooks[size_t(phase)].push_back(std::move(run));
+}
 
 void App::hooks(Phase phase) {
 	auto& list = phaseHooks[size_t(phase)];
@@ -93,7 +97,7 @@ void App::call(CallList& list, int Component::*slot, void (Component::*method)()
 	for (size_t i = 0, count = list.items.size(); i < count; ++i) {
 		Component* c = list.items[i];
 		if (!c) continue;
-		if (!c->started) [[unlikely]] {	 // enabled earlier in this frame
+		if (!c->started) [[unlikely]] {  // enabled earlier in this frame
 			start(*c);
 			if (list.items[i] != c) continue;
 		}
@@ -211,15 +215,16 @@ void App::advance(Routine::Handle task) {
 		inner.promise().wait = nullptr;
 		inner.resume();
 		if (!inner.done()) {
-			if (inner.promise().awaited && !top.stopped) continue;	// it began to await another one, which runs at once
+			if (inner.promise().awaited && !top.stopped) continue;  // it began to await another one, which runs at once
 			break;
 		}
 		if (!parent) {
 			top.stopped = true;
-			if (top.failure) guarded(top.host ? top.host->className() : "routine", [&] { std::rethrow_exception(top.failure); });
+			if (top.failure)
+				guarded(top.host ? top.host->className() : "routine", [&] { std::rethrow_exception(top.failure); });
 			break;
 		}
-		parent.promise().awaited = nullptr;	 // and go on with the one that waited for it
+		parent.promise().awaited = nullptr;  // and go on with the one that waited for it
 		if (top.stopped) break;
 	}
 	top.busy = false;
@@ -299,10 +304,18 @@ bool Routine::await_suspend(Handle outer) {
 }
 
 namespace routine_detail {
-bool NextFrame::due() { return App::instance().frame() > from; }
-bool GameTime::due() { return App::instance().time() >= until - 1e-9; }
-bool RealTime::due() { return Clock::realSeconds() >= until; }
-double realNow() { return Clock::realSeconds(); }
+bool NextFrame::due() {
+	return App::instance().frame() > from;
+}
+bool GameTime::due() {
+	return App::instance().time() >= until - 1e-9;
+}
+bool RealTime::due() {
+	return Clock::realSeconds() >= until;
+}
+double realNow() {
+	return Clock::realSeconds();
+}
 }  // namespace routine_detail
 
 routine_detail::NextFrame nextFrame() {

@@ -31,9 +31,9 @@ public:
 	Object& root() { return *tree; }
 	// Exactly one frame of that many seconds. Drawing is a hook of its own, so a test that adds none draws nothing.
 	void step(double dt);
-	void run(double seconds, double dt = 1 / 60.0);	 // frames until that much time has passed: for tests
+	void run(double seconds, double dt = 1 / 60.0);  // frames until that much time has passed: for tests
 
-	double time() const { return now; }	 // game seconds since the start
+	double time() const { return now; }  // game seconds since the start
 	float deltaTime() const { return float(delta); }
 	float unscaledDeltaTime() const { return float(realDelta); }
 	uint64_t frame() const { return frames; }
@@ -51,10 +51,10 @@ public:
 	}
 	Object* findByTag(std::string_view tag);  // the first active one
 	std::vector<Object*> findAllByTag(std::string_view tag);
-	Object* findByName(std::string_view name);	// active ones only, anywhere in the tree
+	Object* findByName(std::string_view name);  // active ones only, anywhere in the tree
 
 	void stopRoutine(RoutineId id);
-	void stopRoutinesOf(const Trackable& starter);	// those started with `by`
+	void stopRoutinesOf(const Trackable& starter);  // those started with `by`
 	bool isRoutineRunning(RoutineId id) const;
 
 	void pause(bool background);  // tells every component
@@ -100,7 +100,7 @@ private:
 	CallList updates, fixedUpdates, lateUpdates;
 	std::vector<Ref<Component>> starts;
 	std::vector<Routine::Handle> tasks;
-	std::vector<Delayed> delayed, ringing;	// waiting; due in this frame
+	std::vector<Delayed> delayed, ringing;  // waiting; due in this frame
 	std::unordered_map<std::string, std::vector<Object*>> tagged;
 	double now = 0, delta = 0, realDelta = 0, timeScale = 1, physicsDebt = 0;
 	uint64_t frames = 0, nextId = 1;

@@ -6,7 +6,7 @@
 
 namespace {
 std::atomic<bool> manual = false;
-std::atomic<int64_t> manualUs = 0;	// microseconds since 1970 UTC
+std::atomic<int64_t> manualUs = 0;  // microseconds since 1970 UTC
 
 Milliseconds sinceBoot() {
 	timespec t {};
@@ -27,7 +27,9 @@ std::atomic<Milliseconds>& boot() {
 
 namespace Clock {
 
-Milliseconds utcMs() { return manual ? manualUs / 1000 : boot() + sinceBoot(); }
+Milliseconds utcMs() {
+	return manual ? manualUs / 1000 : boot() + sinceBoot();
+}
 
 Milliseconds zoneOffsetMs() {
 	std::time_t now = utcMs() / 1000;
@@ -42,14 +44,18 @@ double realSeconds() {
 	return duration<double>(steady_clock::now().time_since_epoch()).count();
 }
 
-void setUtc(Milliseconds now) { boot() = now - sinceBoot(); }
+void setUtc(Milliseconds now) {
+	boot() = now - sinceBoot();
+}
 
 void useManual(Milliseconds utcStart) {
 	manualUs = utcStart * 1000;
 	manual = true;
 }
 
-void useSystem() { manual = false; }
+void useSystem() {
+	manual = false;
+}
 
 void advance(double seconds) {
 	if (manual) manualUs += int64_t(seconds * 1e6 + 0.5);

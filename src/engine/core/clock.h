@@ -14,7 +14,7 @@ Milliseconds zoneOffsetMs();
 // Seconds that never jump, from any start.
 double realSeconds();
 
-void setUtc(Milliseconds now);	// time goes on from there
+void setUtc(Milliseconds now);  // time goes on from there
 void useManual(Milliseconds utcStart);
 void useSystem();
 void advance(double seconds);

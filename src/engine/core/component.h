@@ -44,9 +44,9 @@ protected:
 	Component() = default;
 	Component(const Component&) = default;
 
-	virtual void Awake() {}		   // once, inside add<T>() or at first activation; the parent is set
+	virtual void Awake() {}  // once, inside add<T>() or at first activation; the parent is set
 	virtual void OnEnable() {}
-	virtual void Start() {}		   // once, before the first frame callback
+	virtual void Start() {}        // once, before the first frame callback
 	virtual void FixedUpdate() {}  // every physics step of 0.02 s
 	virtual void Update() {}
 	virtual void LateUpdate() {}
@@ -105,13 +105,25 @@ namespace component_detail {
 template <class T>
 struct Callbacks : T {
 	using Plain = void (Component::*)();
-	static consteval bool start() { return !requires { requires std::is_same_v<decltype(&Callbacks::Start), Plain>; }; }
-	static consteval bool update() { return !requires { requires std::is_same_v<decltype(&Callbacks::Update), Plain>; }; }
+	static consteval bool start() {
+		return !requires {
+			requires std::is_same_v<decltype(&Callbacks::Start), Plain>;
+		};
+	}
+	static consteval bool update() {
+		return !requires {
+			requires std::is_same_v<decltype(&Callbacks::Update), Plain>;
+		};
+	}
 	static consteval bool fixedUpdate() {
-		return !requires { requires std::is_same_v<decltype(&Callbacks::FixedUpdate), Plain>; };
+		return !requires {
+			requires std::is_same_v<decltype(&Callbacks::FixedUpdate), Plain>;
+		};
 	}
 	static consteval bool lateUpdate() {
-		return !requires { requires std::is_same_v<decltype(&Callbacks::LateUpdate), Plain>; };
+		return !requires {
+			requires std::is_same_v<decltype(&Callbacks::LateUpdate), Plain>;
+		};
 	}
 };
 // "Text" out of what the compiler says of a function template's argument.

@@ -20,8 +20,7 @@ public:
 	Delegate(std::nullptr_t) {}
 
 	template <class T, class B, class R>
-		requires std::is_base_of_v<B, T>
-	Delegate(T* object, R (B::*method)(A...)) : target(object) {
+	requires std::is_base_of_v<B, T> Delegate(T* object, R (B::*method)(A...)) : target(object) {
 		static_assert(sizeof(method) <= sizeof(key));
 		std::memcpy(key.data(), &method, sizeof(method));
 		if constexpr (std::is_base_of_v<Trackable, T>) {
@@ -36,8 +35,8 @@ public:
 	}
 
 	template <class F>
-		requires(std::is_invocable_v<F&, A...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>)
-	Delegate(F function) : held(std::make_shared<std::function<void(A...)>>(std::move(function))) {
+	requires(std::is_invocable_v<F&, A...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>) Delegate(F function)
+	    : held(std::make_shared<std::function<void(A...)>>(std::move(function))) {
 		target = held.get();
 		invoke = [](const Delegate& self, A... args) { (*self.held)(std::forward<A>(args)...); };
 	}

@@ -64,7 +64,8 @@ int64_t clamped(int64_t number) {
 template <class T>
 void readInteger(void* to, const dom::element& value) {
 	int64_t number;
-	if (!value.get(number) && std::in_range<T>(number)) *static_cast<T*>(to) = T(sizeof(T) < 8 ? clamped(number) : number);
+	if (!value.get(number) && std::in_range<T>(number))
+		*static_cast<T*>(to) = T(sizeof(T) < 8 ? clamped(number) : number);
 }
 
 // Runs for every field of every row, so all that it calls is put into it.

@@ -17,12 +17,16 @@ std::string writeJsonList(const void* list, const ListType& type);
 // T is a record or a std::vector of anything a field can hold.
 template <class T>
 bool readJson(std::string_view text, T& out, std::string* error = nullptr) {
-	if constexpr (IsRecord<T>) return readJson(text, &out, T::recordType(), error);
-	else return readJsonList(text, &out, *record_detail::listOf<T>(), error);
+	if constexpr (IsRecord<T>)
+		return readJson(text, &out, T::recordType(), error);
+	else
+		return readJsonList(text, &out, *record_detail::listOf<T>(), error);
 }
 
 template <class T>
 std::string writeJson(const T& value) {
-	if constexpr (IsRecord<T>) return writeJson(&value, T::recordType());
-	else return writeJsonList(&value, *record_detail::listOf<T>());
+	if constexpr (IsRecord<T>)
+		return writeJson(&value, T::recordType());
+	else
+		return writeJsonList(&value, *record_detail::listOf<T>());
 }

@@ -16,15 +16,17 @@ Color Color::hex(std::string_view text) {
 	uint32_t value = 0;
 	auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
 	if (error != std::errc() || end != text.data() + text.size()) return {};
-	if (text.size() == 6) value = value << 8 | 0xff;
-	else if (text.size() != 8) return {};
+	if (text.size() == 6)
+		value = value << 8 | 0xff;
+	else if (text.size() != 8)
+		return {};
 	auto part = [&](int shift) { return float(value >> shift & 0xff) / 255.f; };
 	return {part(24), part(16), part(8), part(0)};
 }
 
 Affine Affine::operator*(const Affine& o) const {
-	return {a * o.a + c * o.b,	b * o.a + d * o.b,		a * o.c + c * o.d,
-			b * o.c + d * o.d,	a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
+	return {a * o.a + c * o.b, b * o.a + d * o.b,        a * o.c + c * o.d,
+	        b * o.c + d * o.d, a * o.tx + c * o.ty + tx, b * o.tx + d * o.ty + ty};
 }
 
 Affine Affine::inverse() const {

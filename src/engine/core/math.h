@@ -27,8 +27,8 @@ struct Vec2 {
 	}
 };
 
-// Moves a point towards a target like a spring that doesn't swing, in about `smoothTime` seconds. The speed is kept from
-// call to call.
+// Moves a point towards a target like a spring that doesn't swing, in about `smoothTime` seconds. The speed is kept
+// from call to call.
 Vec2 smoothDamp(Vec2 from, Vec2 target, Vec2& velocity, float smoothTime, float seconds);
 
 struct Rect {

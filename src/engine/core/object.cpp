@@ -124,12 +124,16 @@ void Object::setSiblingIndex(size_t index) {
 	if (from >= all.size() || all[from].get() != this) return;
 	size_t to = std::min(index, all.size() - 1);
 	auto it = all.begin();
-	if (from < to) std::rotate(it + long(from), it + long(from) + 1, it + long(to) + 1);
-	else std::rotate(it + long(to), it + long(from), it + long(from) + 1);
+	if (from < to)
+		std::rotate(it + long(from), it + long(from) + 1, it + long(to) + 1);
+	else
+		std::rotate(it + long(to), it + long(from), it + long(from) + 1);
 	++up->arranged;
 }
 
-void Object::setAsLastSibling() { setSiblingIndex(size_t(-1)); }
+void Object::setAsLastSibling() {
+	setSiblingIndex(size_t(-1));
+}
 
 Object& Object::top() {
 	Object* o = this;
@@ -209,11 +213,13 @@ void Object::refreshActivity() {
 	activeTree = now;
 	if (!tagName.empty()) {
 		auto& list = App::instance().tagged[tagName];
-		if (now) list.push_back(this);
-		else std::erase(list, this);
+		if (now)
+			list.push_back(this);
+		else
+			std::erase(list, this);
 	}
 	eachPart([&](Component& c) {
-		if (activeTree != now) return;	// a callback turned it round
+		if (activeTree != now) return;  // a callback turned it round
 		now ? wake(c) : sleep(c);
 		if (now) return;
 		if (c.routines) App::instance().endRoutinesOf(c);
@@ -311,7 +317,7 @@ void Object::remove(Component& component) {
 	auto part = std::move(*it);
 	parts.erase(it);
 	sleep(component);
-	component.enabled = false;	// for good, should it be removed by its own Awake
+	component.enabled = false;  // for good, should it be removed by its own Awake
 	if (component.routines) App::instance().endRoutinesOf(component);
 	if (component.awake) guarded(component.className(), [&] { component.OnDestroy(); });
 	component.expireRefs();
@@ -355,7 +361,9 @@ Vec2 Object::localPosition() const {
 	return place;
 }
 
-void Object::setLocalPosition(Vec2 p) { setPosition(place + p - localPosition()); }
+void Object::setLocalPosition(Vec2 p) {
+	setPosition(place + p - localPosition());
+}
 
 void Object::setRotation(float degrees) {
 	if (turn == degrees) return;
@@ -380,7 +388,9 @@ Vec2 Object::size() const {
 	return up->size() * (anchorHigh - anchorLow) + extent;
 }
 
-void Object::setSize(Vec2 size) { setSizeDelta(size - (this->size() - extent)); }
+void Object::setSize(Vec2 size) {
+	setSizeDelta(size - (this->size() - extent));
+}
 
 void Object::setPivot(Vec2 p) {
 	if (pin == p) return;
@@ -420,7 +430,9 @@ Vec2 Object::worldPosition() const {
 	return {w.tx, w.ty};
 }
 
-void Object::setWorldPosition(Vec2 p) { setLocalPosition(up ? up->toLocal(p) : p); }
+void Object::setWorldPosition(Vec2 p) {
+	setLocalPosition(up ? up->toLocal(p) : p);
+}
 
 // --- copies ---
 
@@ -450,7 +462,7 @@ std::unique_ptr<Object> Object::cloneTree() const {
 		for (auto& f : part->type->record->fields)
 			if (f.copy)
 				f.copy(reinterpret_cast<char*>(made.get()) + f.offset,
-					   reinterpret_cast<const char*>(part.get()) + f.offset);
+				       reinterpret_cast<const char*>(part.get()) + f.offset);
 		o->parts.push_back(std::move(made));
 	}
 	o->kids.reserve(kids.size());

@@ -43,11 +43,11 @@ public:
 	void setParent(Object* parent, Keep keep = Keep::Local);
 	size_t childCount() const { return kids.size(); }
 	Object* child(size_t index) const { return index < kids.size() ? kids[index].get() : nullptr; }
-	std::vector<Object*> children() const;	// a snapshot: safe to loop over while it changes
+	std::vector<Object*> children() const;  // a snapshot: safe to loop over while it changes
 	size_t siblingIndex() const;
-	void setSiblingIndex(size_t index);	 // also the draw order: later draws over earlier
+	void setSiblingIndex(size_t index);  // also the draw order: later draws over earlier
 	void setAsLastSibling();
-	Object& top();	// the highest ancestor below the root
+	Object& top();  // the highest ancestor below the root
 
 	// By slash path: hidden children included, empty segments ignored. None when it isn't there.
 	Object* find(std::string_view path) const;
@@ -63,8 +63,8 @@ public:
 
 	// --- activity ---
 	void setActive(bool on);
-	bool isActive() const { return activeSelf; }		// its own switch
-	bool isActiveInTree() const { return activeTree; }	// and that of all above it, up to the root
+	bool isActive() const { return activeSelf; }        // its own switch
+	bool isActiveInTree() const { return activeTree; }  // and that of all above it, up to the root
 
 	const std::string& tag() const { return tagName; }
 	void setTag(std::string tag);
@@ -76,7 +76,7 @@ public:
 	T& add(A&&... args) {
 		return static_cast<T&>(attach(std::make_unique<T>(std::forward<A>(args)...), ComponentClass::of<T>()));
 	}
-	Component* add(std::string_view className);	 // none and a log line when no such class is registered
+	Component* add(std::string_view className);  // none and a log line when no such class is registered
 	template <class T>
 	T* get() const {
 		for (auto& c : parts)
@@ -95,14 +95,14 @@ public:
 		return nullptr;
 	}
 	template <class T>
-	T* getInChildren() const {	// itself first, hidden ones included
+	T* getInChildren() const {  // itself first, hidden ones included
 		if (T* c = get<T>()) return c;
 		for (auto& k : kids)
 			if (T* c = k->getInChildren<T>()) return c;
 		return nullptr;
 	}
 	template <class T>
-	void collect(std::vector<T*>& out) const {	// itself and all below
+	void collect(std::vector<T*>& out) const {  // itself and all below
 		for (auto& c : parts)
 			if (auto* t = dynamic_cast<T*>(c.get())) out.push_back(t);
 		for (auto& k : kids) k->collect<T>(out);
@@ -119,11 +119,11 @@ public:
 	// in the middle that is the distance from the parent's pivot.
 	Vec2 position() const { return place; }
 	void setPosition(Vec2 p);
-	Vec2 localPosition() const;	 // from the parent's pivot, whatever the anchor
+	Vec2 localPosition() const;  // from the parent's pivot, whatever the anchor
 	void setLocalPosition(Vec2 p);
-	float rotation() const { return turn; }	 // degrees, counter-clockwise
+	float rotation() const { return turn; }  // degrees, counter-clockwise
 	void setRotation(float degrees);
-	Vec2 scale() const { return grow; }	 // negative mirrors
+	Vec2 scale() const { return grow; }  // negative mirrors
 	void setScale(Vec2 s);
 	void setScale(float s) { setScale({s, s}); }
 	// Size beyond the anchors' span: the plain size unless the object stretches with its parent.
@@ -136,8 +136,8 @@ public:
 	Vec2 anchorMin() const { return anchorLow; }
 	Vec2 anchorMax() const { return anchorHigh; }
 	void setAnchors(Vec2 min, Vec2 max);
-	void stretch();			 // fill the parent, no margins
-	Rect localRect() const;	 // around the pivot
+	void stretch();          // fill the parent, no margins
+	Rect localRect() const;  // around the pivot
 
 	const Affine& worldTransform() const;
 	Vec2 worldPosition() const;
@@ -187,7 +187,7 @@ private:
 	uint32_t placed = 1, arranged = 1;
 	mutable bool stale = true;
 	mutable Affine world;
-	mutable Object* copy = nullptr;	 // while a copy is being made
+	mutable Object* copy = nullptr;  // while a copy is being made
 };
 
 // Copies a template or a live object below the parent and activates it. The copy is named like the source plus

@@ -15,16 +15,18 @@ bool (*runPatch)(PatchSlot&, std::vector<ScriptValue>&, ScriptValue&) = nullptr;
 void (*readScriptTable)(const ScriptValue&, void*, const FieldInfo&) = nullptr;
 
 int64_t patch_detail::wholeNumber(double number) {
-	constexpr double most = 9223372036854774784.0;	// the largest below 2^63
+	constexpr double most = 9223372036854774784.0;  // the largest below 2^63
 	return std::isnan(number) ? 0 : int64_t(std::clamp(number, -most, most));
 }
 
 PatchSlot::PatchSlot(std::string_view name, Invoke invoke, bool (*fits)(Component&))
-	: name(name), invoke(invoke), fits(fits), next(head()) {
+    : name(name), invoke(invoke), fits(fits), next(head()) {
 	head() = this;
 }
 
-PatchSlot* PatchSlot::first() { return head(); }
+PatchSlot* PatchSlot::first() {
+	return head();
+}
 
 ScriptValue PatchSlot::callOriginal(const std::vector<ScriptValue>& args) {
 	if (!invoke) throw std::runtime_error("a constructor can't be called");

@@ -23,16 +23,16 @@
 //	PATCHABLE_CONSTRUCTOR(StoreUIPage);				// in StoreUIPage::StoreUIPage()
 
 struct PatchSlot {
-	std::string_view name;	// "PlayerBag::Count"
+	std::string_view name;  // "PlayerBag::Count"
 	bool installed = false;
-	int script = 0;			// the script's function, as the script runtime keeps it
-	bool original = false;	// the next test lets the call through to the method's own body
+	int script = 0;         // the script's function, as the script runtime keeps it
+	bool original = false;  // the next test lets the call through to the method's own body
 	// Calls the method, or exactly this class's body of it; the first value is the object, for instance methods.
 	// None for constructors.
 	using Invoke = ScriptValue (*)(const std::vector<ScriptValue>& args, bool ownBody);
 	Invoke invoke;
-	bool (*fits)(Component& c);	 // whether the component has the method; none for other classes' methods
-	PatchSlot* next;			 // all slots of the program form one list
+	bool (*fits)(Component& c);  // whether the component has the method; none for other classes' methods
+	PatchSlot* next;             // all slots of the program form one list
 
 	PatchSlot(std::string_view name, Invoke invoke, bool (*fits)(Component&) = nullptr);
 	// The body of the method itself, past any patch.
@@ -86,10 +86,14 @@ struct Signature<R (C::*)(A...) const> : Signature<R (C::*)(A...)> {};
 // Hands a call's result to the script. A routine starts on its component.
 template <class R, class Self, class F>
 ScriptValue resultOf([[maybe_unused]] Self* self, F&& call) {
-	if constexpr (std::is_void_v<R>) return call(), ScriptValue();
-	else if constexpr (!std::is_same_v<R, Routine>) return resultToScript<R>(call());
-	else if constexpr (std::is_base_of_v<Component, Self>) return self->start(call()), ScriptValue();
-	else throw std::runtime_error("a script can't start this routine");
+	if constexpr (std::is_void_v<R>)
+		return call(), ScriptValue();
+	else if constexpr (!std::is_same_v<R, Routine>)
+		return resultToScript<R>(call());
+	else if constexpr (std::is_base_of_v<Component, Self>)
+		return self->start(call()), ScriptValue();
+	else
+		throw std::runtime_error("a script can't start this routine");
 }
 
 inline const ScriptValue& argumentAt(const std::vector<ScriptValue>& args, size_t i) {
@@ -100,7 +104,7 @@ inline const ScriptValue& argumentAt(const std::vector<ScriptValue>& args, size_
 // Shared by all methods with the same signature. `body`, when given, is called instead of `method`.
 template <class M, class... A, size_t... I>
 ScriptValue callWith(const std::vector<ScriptValue>& args, M method, typename Signature<M>::Body body, Types<A...>,
-					 std::index_sequence<I...>) {
+                     std::index_sequence<I...>) {
 	using S = Signature<M>;
 	using Self = typename S::Self;
 	using R = typename S::Result;
@@ -139,7 +143,7 @@ constexpr auto fitsClass() {
 template <auto M, class Name, class OwnBody>
 struct Slot {
 	static inline PatchSlot slot {Name::text(), &invoke<M, OwnBody>,
-								  fitsClass<typename Signature<decltype(M)>::Self>()};
+	                              fitsClass<typename Signature<decltype(M)>::Self>()};
 };
 
 template <class Name>
@@ -151,9 +155,12 @@ struct ConstructorSlot {
 template <class R>
 bool canAnswer(const ScriptValue& value) {
 	using V = std::remove_cvref_t<R>;
-	if constexpr (std::is_void_v<R>) return true;
-	else if constexpr (isTracked<V> && std::is_reference_v<R>) return fromScript<V*>(value) != nullptr;
-	else return isMakeable<V>;
+	if constexpr (std::is_void_v<R>)
+		return true;
+	else if constexpr (isTracked<V> && std::is_reference_v<R>)
+		return fromScript<V*>(value) != nullptr;
+	else
+		return isMakeable<V>;
 }
 
 // What the patch that ran last answered; taken at once. Here, so that an unpatched method needs no room for it.
@@ -183,10 +190,14 @@ template <class R, class Keeper>
 [[gnu::noinline, gnu::cold]] R answer() {
 	using V = std::remove_cvref_t<R>;
 	ScriptValue value = std::exchange(lastAnswer, {});
-	if constexpr (std::is_void_v<R>) return;
-	else if constexpr (isTracked<V> && std::is_reference_v<R>) return *fromScript<V*>(value);
-	else if constexpr (!isMakeable<V>) throw std::logic_error("not an answer");	 // canAnswer has said no
-	else if constexpr (!std::is_reference_v<R>) return fromScript<V>(value);
+	if constexpr (std::is_void_v<R>)
+		return;
+	else if constexpr (isTracked<V> && std::is_reference_v<R>)
+		return *fromScript<V*>(value);
+	else if constexpr (!isMakeable<V>)
+		throw std::logic_error("not an answer");  // canAnswer has said no
+	else if constexpr (!std::is_reference_v<R>)
+		return fromScript<V>(value);
 	else {
 		if (V* place = placeOf<V>(value); place && !value.kept) return *place;
 		static V kept;
@@ -205,34 +216,34 @@ template <class R, class Keeper>
 		PATCH_SLOT_(pointer, method, label __VA_OPT__(, ) __VA_ARGS__);                            \
 		if (patchSlot_.installed) [[unlikely]] {                                                   \
 			using Result_ = typename patch_detail::Signature<decltype(pointer)>::Result;           \
-			if (patch_detail::run<Result_>(patchSlot_ __VA_OPT__(, ) __VA_ARGS__))        \
-				return patch_detail::answer<Result_, patch_detail::Keeper<Result_, PatchName_>>();                         \
+			if (patch_detail::run<Result_>(patchSlot_ __VA_OPT__(, ) __VA_ARGS__))                 \
+				return patch_detail::answer<Result_, patch_detail::Keeper<Result_, PatchName_>>(); \
 		}                                                                                          \
 	} while (0)
 
-#define PATCHABLE_ROUTINE(method, ...)                                                             \
-	do {                                                                                           \
-		PATCH_SLOT_((&method), method, method __VA_OPT__(, ) __VA_ARGS__);                         \
-		if (patchSlot_.installed) [[unlikely]] {                                                   \
+#define PATCHABLE_ROUTINE(method, ...)                                                     \
+	do {                                                                                   \
+		PATCH_SLOT_((&method), method, method __VA_OPT__(, ) __VA_ARGS__);                 \
+		if (patchSlot_.installed) [[unlikely]] {                                           \
 			if (patch_detail::run<void>(patchSlot_ __VA_OPT__(, ) __VA_ARGS__)) co_return; \
-		}                                                                                          \
+		}                                                                                  \
 	} while (0)
 
-#define PATCHABLE_CONSTRUCTOR(Class, ...)                                                          \
-	do {                                                                                           \
-		struct PatchName_ {                                                                        \
-			static constexpr std::string_view text() { return #Class "::" #Class; }                \
-		};                                                                                         \
-		auto& patchSlot_ = patch_detail::ConstructorSlot<PatchName_>::slot;                        \
-		if (patchSlot_.installed) [[unlikely]] {                                                   \
+#define PATCHABLE_CONSTRUCTOR(Class, ...)                                                     \
+	do {                                                                                      \
+		struct PatchName_ {                                                                   \
+			static constexpr std::string_view text() { return #Class "::" #Class; }           \
+		};                                                                                    \
+		auto& patchSlot_ = patch_detail::ConstructorSlot<PatchName_>::slot;                   \
+		if (patchSlot_.installed) [[unlikely]] {                                              \
 			if (patch_detail::run<void>(patchSlot_, this __VA_OPT__(, ) __VA_ARGS__)) return; \
-		}                                                                                          \
+		}                                                                                     \
 	} while (0)
 
-#define PATCH_SLOT_(pointer, method, label, ...)                                                   \
-	struct PatchName_ {                                                                            \
-		static constexpr std::string_view text() { return #label; }                                \
-	};                                                                                             \
+#define PATCH_SLOT_(pointer, method, label, ...)                    \
+	struct PatchName_ {                                             \
+		static constexpr std::string_view text() { return #label; } \
+	};                                                              \
 	auto& patchSlot_ = patch_detail::Slot<pointer, PatchName_, PATCH_BODY_(__VA_ARGS__)(method)>::slot
 
 // The way to a method's own body: by its name on the object when the first argument is `this`.

@@ -30,22 +30,29 @@ struct RecordType;
 struct FieldInfo;
 
 enum class FieldKind : uint8_t {
-	Bool, Int32, Int64, Float, Double, Text,
-	MaybeText,	 // a std::optional<std::string>: none is written as null
-	Vector2, Colour, Enum,	 // an Enum is read and written as its number
-	Record,		 // a nested record: `record` tells its type
-	List,		 // a std::vector: `list` tells how to reach its elements
-	ObjectRef,	 // a Ref<Object>
+	Bool,
+	Int32,
+	Int64,
+	Float,
+	Double,
+	Text,
+	MaybeText,  // a std::optional<std::string>: none is written as null
+	Vector2,
+	Colour,
+	Enum,          // an Enum is read and written as its number
+	Record,        // a nested record: `record` tells its type
+	List,          // a std::vector: `list` tells how to reach its elements
+	ObjectRef,     // a Ref<Object>
 	ComponentRef,  // a Ref to a component: `component` casts to and from it
-	AssetRef,	   // a shared pointer to something loaded from content: `setAsset` casts to it
-	Unknown		 // present, but only C++ code touches it (callables, maps)
+	AssetRef,      // a shared pointer to something loaded from content: `setAsset` casts to it
+	Unknown        // present, but only C++ code touches it (callables, maps)
 };
 
 // How code that doesn't know the element type handles a std::vector.
 struct ListType {
 	FieldKind kind;
-	const RecordType* (*record)();	// of the elements, when they are records
-	const ListType* list;			// of the elements, when they are lists
+	const RecordType* (*record)();  // of the elements, when they are records
+	const ListType* list;           // of the elements, when they are lists
 	size_t (*size)(const void* list);
 	void* (*at)(void* list, size_t index);
 	void* (*append)(void* list);
@@ -70,9 +77,9 @@ struct FieldInfo {
 	const RecordType* (*record)() = nullptr;
 	const ListType* list = nullptr;
 	const ComponentRefType* component = nullptr;
-	bool (*setAsset)(void* to, const std::shared_ptr<Asset>& asset) = nullptr;	// false when it is of another kind
-	std::string_view (*valueName)(int value) = nullptr;	 // of an Enum; empty beyond the last one
-	void (*copy)(void* to, const void* from) = nullptr;	 // `from` may lie inside `to`
+	bool (*setAsset)(void* to, const std::shared_ptr<Asset>& asset) = nullptr;  // false when it is of another kind
+	std::string_view (*valueName)(int value) = nullptr;                         // of an Enum; empty beyond the last one
+	void (*copy)(void* to, const void* from) = nullptr;                         // `from` may lie inside `to`
 
 	bool isSameType(const FieldInfo& o) const {
 		return kind == o.kind && record == o.record && list == o.list && copy == o.copy;
@@ -81,7 +88,7 @@ struct FieldInfo {
 
 struct RecordType {
 	std::string_view name;
-	std::vector<FieldInfo> fields;	// the base's first, then in order of declaration
+	std::vector<FieldInfo> fields;  // the base's first, then in order of declaration
 	const FieldInfo* find(std::string_view field) const {
 		for (auto& f : fields)
 			if (f.name == field) return &f;
@@ -119,28 +126,46 @@ struct RefTarget<Ref<T>> {
 template <class T>
 struct IsAsset : std::false_type {};
 template <class T>
-	requires requires { sizeof(T); }
+requires requires {
+	sizeof(T);
+}
 struct IsAsset<std::shared_ptr<T>> : std::is_base_of<Asset, T> {};
 
 template <class T>
 constexpr FieldKind kindOf() {
 	using Target = typename RefTarget<T>::type;
-	if constexpr (std::is_same_v<T, bool>) return FieldKind::Bool;
-	else if constexpr (std::is_enum_v<T> && sizeof(T) == 4) return FieldKind::Enum;
-	else if constexpr (std::is_integral_v<T> && sizeof(T) == 4) return FieldKind::Int32;
-	else if constexpr (std::is_integral_v<T> && sizeof(T) == 8) return FieldKind::Int64;
-	else if constexpr (std::is_same_v<T, float>) return FieldKind::Float;
-	else if constexpr (std::is_same_v<T, double>) return FieldKind::Double;
-	else if constexpr (std::is_same_v<T, std::string>) return FieldKind::Text;
-	else if constexpr (std::is_same_v<T, std::optional<std::string>>) return FieldKind::MaybeText;
-	else if constexpr (std::is_same_v<T, Vec2>) return FieldKind::Vector2;
-	else if constexpr (std::is_same_v<T, Color>) return FieldKind::Colour;
-	else if constexpr (IsVector<T>::value) return FieldKind::List;
-	else if constexpr (std::is_same_v<Target, Object>) return FieldKind::ObjectRef;
-	else if constexpr (!std::is_void_v<Target>) return FieldKind::ComponentRef;
-	else if constexpr (IsAsset<T>::value) return FieldKind::AssetRef;
-	else if constexpr (IsRecord<T>) return FieldKind::Record;
-	else return FieldKind::Unknown;
+	if constexpr (std::is_same_v<T, bool>)
+		return FieldKind::Bool;
+	else if constexpr (std::is_enum_v<T> && sizeof(T) == 4)
+		return FieldKind::Enum;
+	else if constexpr (std::is_integral_v<T> && sizeof(T) == 4)
+		return FieldKind::Int32;
+	else if constexpr (std::is_integral_v<T> && sizeof(T) == 8)
+		return FieldKind::Int64;
+	else if constexpr (std::is_same_v<T, float>)
+		return FieldKind::Float;
+	else if constexpr (std::is_same_v<T, double>)
+		return FieldKind::Double;
+	else if constexpr (std::is_same_v<T, std::string>)
+		return FieldKind::Text;
+	else if constexpr (std::is_same_v<T, std::optional<std::string>>)
+		return FieldKind::MaybeText;
+	else if constexpr (std::is_same_v<T, Vec2>)
+		return FieldKind::Vector2;
+	else if constexpr (std::is_same_v<T, Color>)
+		return FieldKind::Colour;
+	else if constexpr (IsVector<T>::value)
+		return FieldKind::List;
+	else if constexpr (std::is_same_v<Target, Object>)
+		return FieldKind::ObjectRef;
+	else if constexpr (!std::is_void_v<Target>)
+		return FieldKind::ComponentRef;
+	else if constexpr (IsAsset<T>::value)
+		return FieldKind::AssetRef;
+	else if constexpr (IsRecord<T>)
+		return FieldKind::Record;
+	else
+		return FieldKind::Unknown;
 }
 
 template <class T>
@@ -180,12 +205,12 @@ const ListType* listOf() {
 template <class C>
 const ComponentRefType* componentOf() {
 	static const ComponentRefType type {
-		[](const void* ref) -> Component* { return static_cast<const Ref<C>*>(ref)->get(); },
-		[](void* ref, Component* c) {
-			auto* typed = dynamic_cast<C*>(c);
-			*static_cast<Ref<C>*>(ref) = Ref<C>(typed);
-			return typed || !c;
-		}};
+	    [](const void* ref) -> Component* { return static_cast<const Ref<C>*>(ref)->get(); },
+	    [](void* ref, Component* c) {
+		    auto* typed = dynamic_cast<C*>(c);
+		    *static_cast<Ref<C>*>(ref) = Ref<C>(typed);
+		    return typed || !c;
+	    }};
 	return &type;
 }
 
@@ -209,7 +234,8 @@ template <class E>
 std::string_view enumValueName(int value) {
 	static constexpr auto names = []<int... I>(std::integer_sequence<int, I...>) {
 		return std::array {valueNameOf<E(I)>()...};
-	}(std::make_integer_sequence<int, 12>());
+	}
+	(std::make_integer_sequence<int, 12>());
 	return value >= 0 && value < int(names.size()) ? names[size_t(value)] : std::string_view();
 }
 
@@ -249,15 +275,15 @@ inline RecordType describe(std::string_view name, const RecordType& base, std::i
 #define FIELD_EXPAND1(...) FIELD_EXPAND0(FIELD_EXPAND0(FIELD_EXPAND0(FIELD_EXPAND0(__VA_ARGS__))))
 #define FIELD_EXPAND0(...) __VA_ARGS__
 #define FIELD_EACH(Self, ...) __VA_OPT__(FIELD_EXPAND(FIELD_NEXT(Self, __VA_ARGS__)))
-#define FIELD_NEXT(Self, name, ...)                                                           \
+#define FIELD_NEXT(Self, name, ...)                                                    \
 	record_detail::field<decltype(Self::name)>(#name, __builtin_offsetof(Self, name)), \
-		__VA_OPT__(FIELD_AGAIN FIELD_PARENS(Self, __VA_ARGS__))
+	    __VA_OPT__(FIELD_AGAIN FIELD_PARENS(Self, __VA_ARGS__))
 #define FIELD_AGAIN() FIELD_NEXT
 
-#define FIELDS(Self, Base, ...)                                                                 \
-	static const RecordType& recordType() {                                                     \
-		_Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") \
-		static const RecordType type =                                                          \
-			record_detail::describe(#Self, Base::recordType(), {FIELD_EACH(Self, __VA_ARGS__)}); \
-		_Pragma("GCC diagnostic pop") return type;                                              \
+#define FIELDS(Self, Base, ...)                                                                      \
+	static const RecordType& recordType() {                                                          \
+		_Pragma("GCC diagnostic push")                                                               \
+		    _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"") static const RecordType type =  \
+		        record_detail::describe(#Self, Base::recordType(), {FIELD_EACH(Self, __VA_ARGS__)}); \
+		_Pragma("GCC diagnostic pop") return type;                                                   \
 	}

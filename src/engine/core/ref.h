@@ -73,8 +73,8 @@ public:
 	Ref(T* target) : RefBase(target), target(target) {}
 	Ref(T& target) : Ref(&target) {}
 	template <class U>
-		requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-	Ref(const Ref<U>& o) : Ref(static_cast<T*>(o.get())) {}
+	requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& o)
+	    : Ref(static_cast<T*>(o.get())) {}
 
 	T* get() const { return alive() ? target : nullptr; }
 	T* operator->() const { return get(); }

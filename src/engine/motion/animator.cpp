@@ -42,33 +42,45 @@ struct Property {
 	std::string_view name;
 	float (*get)(Object& o);
 	void (*set)(Object& o, float value);
-	bool jumps = false;	 // takes each key's value as it comes, nothing in between
+	bool jumps = false;  // takes each key's value as it comes, nothing in between
 };
 
 const Property properties[] = {
-	{"x", [](Object& o) { return o.position().x; }, [](Object& o, float v) { o.setPosition({v, o.position().y}); }},
-	{"y", [](Object& o) { return o.position().y; }, [](Object& o, float v) { o.setPosition({o.position().x, v}); }},
-	{"scale", [](Object& o) { return o.scale().x; }, [](Object& o, float v) { o.setScale(v); }},
-	{"wide", [](Object& o) { return o.scale().x; }, [](Object& o, float v) { o.setScale({v, o.scale().y}); }},
-	{"high", [](Object& o) { return o.scale().y; }, [](Object& o, float v) { o.setScale({o.scale().x, v}); }},
-	{"rotation", [](Object& o) { return o.rotation(); }, [](Object& o, float v) { o.setRotation(v); }},
-	{"active", [](Object& o) { return float(o.isActive()); }, [](Object& o, float v) { o.setActive(v > .5f); }, true},
-	{"alpha",
-	 [](Object& o) {
-		 auto* g = o.get<Graphic>();
-		 return g ? g->alpha() : 1;
-	 },
-	 [](Object& o, float v) {
-		 if (auto* g = o.get<Graphic>()) g->setAlpha(v);
-	 }},
-	{"fill",
-	 [](Object& o) {
-		 auto* i = o.get<Image>();
-		 return i ? i->fillAmount() : 1;
-	 },
-	 [](Object& o, float v) {
-		 if (auto* i = o.get<Image>()) i->setFillAmount(v);
-	 }},
+    {"x", [](Object& o) { return o.position().x; },
+     [](Object& o, float v) {
+	     o.setPosition({v, o.position().y});
+     }},
+    {"y", [](Object& o) { return o.position().y; },
+     [](Object& o, float v) {
+	     o.setPosition({o.position().x, v});
+     }},
+    {"scale", [](Object& o) { return o.scale().x; }, [](Object& o, float v) { o.setScale(v); }},
+    {"wide", [](Object& o) { return o.scale().x; },
+     [](Object& o, float v) {
+	     o.setScale({v, o.scale().y});
+     }},
+    {"high", [](Object& o) { return o.scale().y; },
+     [](Object& o, float v) {
+	     o.setScale({o.scale().x, v});
+     }},
+    {"rotation", [](Object& o) { return o.rotation(); }, [](Object& o, float v) { o.setRotation(v); }},
+    {"active", [](Object& o) { return float(o.isActive()); }, [](Object& o, float v) { o.setActive(v > .5f); }, true},
+    {"alpha",
+     [](Object& o) {
+	     auto* g = o.get<Graphic>();
+	     return g ? g->alpha() : 1;
+     },
+     [](Object& o, float v) {
+	     if (auto* g = o.get<Graphic>()) g->setAlpha(v);
+     }},
+    {"fill",
+     [](Object& o) {
+	     auto* i = o.get<Image>();
+	     return i ? i->fillAmount() : 1;
+     },
+     [](Object& o, float v) {
+	     if (auto* i = o.get<Image>()) i->setFillAmount(v);
+     }},
 };
 
 const Property* findProperty(std::string_view name) {
@@ -96,8 +108,10 @@ void Animator::findChannels() {
 				return c.named->path == t.path && c.named->property == t.property;
 			});
 			if (known || t.keys.empty()) continue;
-			if (findProperty(t.property)) channels.push_back({&t, nullptr, nullptr, 0});
-			else logError("{}: an animation can't move \"{}\"", object().path(), t.property);
+			if (findProperty(t.property))
+				channels.push_back({&t, nullptr, nullptr, 0});
+			else
+				logError("{}: an animation can't move \"{}\"", object().path(), t.property);
 		}
 }
 
@@ -145,11 +159,17 @@ void Animator::setTable(AssetPtr<AnimationTable> next) {
 	begin(0);
 }
 
-std::string_view Animator::state() const { return current() ? std::string_view(current()->name) : std::string_view(); }
+std::string_view Animator::state() const {
+	return current() ? std::string_view(current()->name) : std::string_view();
+}
 
-float Animator::stateLength() const { return current() ? current()->length : 0; }
+float Animator::stateLength() const {
+	return current() ? current()->length : 0;
+}
 
-float Animator::normalizedTime() const { return current() ? float(passed / std::max(current()->length, 1e-3f)) : 0; }
+float Animator::normalizedTime() const {
+	return current() ? float(passed / std::max(current()->length, 1e-3f)) : 0;
+}
 
 void Animator::OnEnable() {
 	App::instance().part<Animators>().add(*this);

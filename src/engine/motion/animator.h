@@ -14,32 +14,32 @@
 // A state named "any" is never played: its transitions hold in every other state, and come first.
 struct AnimationState {
 	struct Event {
-		float at;			 // seconds from the state's start
-		std::string method;	 // told to onEvent; "Class.Method" is also called, on the object or above it
+		float at;            // seconds from the state's start
+		std::string method;  // told to onEvent; "Class.Method" is also called, on the object or above it
 	};
 	struct Transition {
 		std::string to;
-		std::string parameter;	// empty: when the state has played out
-		int value = 1;			// what the parameter must be; triggers count as 1 and are used up
-		bool atEnd = false;		// also wait until the state has played out
+		std::string parameter;  // empty: when the state has played out
+		int value = 1;          // what the parameter must be; triggers count as 1 and are used up
+		bool atEnd = false;     // also wait until the state has played out
 	};
 	// Moves a widget below the animator between keys: "x", "y", "scale", "wide", "high" (the scale of one
 	// direction), "rotation", "alpha", "active", "fill".
 	// A widget returns to its own value in states that don't move it.
 	struct Track {
 		std::string path, property;
-		std::vector<std::pair<float, float>> keys;	// seconds, value; in order of time
+		std::vector<std::pair<float, float>> keys;  // seconds, value; in order of time
 	};
 	std::string name;
 	float length = 1;
 	bool loop = false;
-	std::vector<Event> events;	// in order of time
+	std::vector<Event> events;  // in order of time
 	std::vector<Transition> transitions;
 	std::vector<Track> tracks;
 };
 
 struct AnimationTable : Asset {
-	std::vector<AnimationState> states;	 // the first is the default
+	std::vector<AnimationState> states;  // the first is the default
 };
 
 // Plays an animation table on its object. Switched off it stands still; a hidden object rewinds to the default
@@ -50,7 +50,7 @@ public:
 	Signal<std::string_view> onEvent;
 
 	void setTable(AssetPtr<AnimationTable> table);
-	void play(std::string_view state);	// from its start
+	void play(std::string_view state);  // from its start
 	std::string_view state() const;
 	bool isIn(std::string_view name) const { return state() == name; }
 	// Times the state has played: 0.5 is half way; 1 or more when it has played out.
@@ -64,7 +64,7 @@ public:
 	int getInt(std::string_view name) const;
 	void setTrigger(std::string_view name) { set(name, 1, true); }
 	void resetTrigger(std::string_view name) { setInt(name, 0); }
-	void setSpeed(float factor) { speed = factor; }	 // 0 stands still
+	void setSpeed(float factor) { speed = factor; }  // 0 stands still
 	float getSpeed() const { return speed; }
 
 	FIELDS(Animator, Component, table, speed)
@@ -78,10 +78,10 @@ private:
 	};
 	// A property that some state moves.
 	struct Channel {
-		const AnimationState::Track* named;	 // by the first track that does
-		const AnimationState::Track* track;	 // of the present state; none when that leaves it alone
+		const AnimationState::Track* named;  // by the first track that does
+		const AnimationState::Track* track;  // of the present state; none when that leaves it alone
 		Ref<Object> target;
-		float own;	// its value when no state moves it
+		float own;  // its value when no state moves it
 	};
 	using Transition = AnimationState::Transition;
 
@@ -106,8 +106,8 @@ private:
 	size_t now = 0;
 	double passed = 0, runStart = 0;  // seconds in the state; when its present run began
 	size_t nextEvent = 0;
-	unsigned entries = 0;			  // counts the states entered
-	uint64_t fresh = 0;				  // the frame it began in, which doesn't count
+	unsigned entries = 0;  // counts the states entered
+	uint64_t fresh = 0;    // the frame it began in, which doesn't count
 	bool listed = false;
 	std::vector<Parameter> parameters;
 	std::vector<Channel> channels;

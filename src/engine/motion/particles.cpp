@@ -12,7 +12,9 @@ namespace {
 const std::string softLight = "circle radial:#ffffff>#ffffffaa>#ffffff44>#ffffff00";
 }
 
-Particles::Particles() { hit = false; }
+Particles::Particles() {
+	hit = false;
+}
 
 void Particles::OnEnable() {
 	flying.clear();
@@ -50,7 +52,7 @@ void Particles::Update() {
 	std::erase_if(flying, [](auto& p) { return p.age >= p.life; });
 	int quality = Device::qualityLevel();
 	float share = quality == 0 ? .3f : quality < 5 ? .65f : 1;
-	owed = std::min(owed + rate * share * abundance * seconds, 100.f);	// no flood after a long pause
+	owed = std::min(owed + rate * share * abundance * seconds, 100.f);  // no flood after a long pause
 	emit(int(owed));
 	owed -= std::floor(owed);
 }

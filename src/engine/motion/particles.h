@@ -31,19 +31,19 @@ private:
 	void Update() override;
 	float between(Vec2 range);
 
-	SpritePtr picture;	// none: a soft light
-	int burst = 0;		// so many at once when it is shown
-	float rate = 0;		// so many a second after that
-	Vec2 life {.6f, 1.2f}, width {10, 24}, speed {20, 60};	// seconds; canvas units
-	float direction = 90, spread = 360;	 // degrees: up, and all around it
-	Vec2 gravity;		 // changes the speed by this each second
-	float endWidth = .3f;  // part of its width it has at the end
-	Color fadeTo {1, 1, 1, 0};	// times its colour, at the end
+	SpritePtr picture;                                      // none: a soft light
+	int burst = 0;                                          // so many at once when it is shown
+	float rate = 0;                                         // so many a second after that
+	Vec2 life {.6f, 1.2f}, width {10, 24}, speed {20, 60};  // seconds; canvas units
+	float direction = 90, spread = 360;                     // degrees: up, and all around it
+	Vec2 gravity;                                           // changes the speed by this each second
+	float endWidth = .3f;                                   // part of its width it has at the end
+	Color fadeTo {1, 1, 1, 0};                              // times its colour, at the end
 
-	bool stay = false;			 // where they were born, while the object moves on: a trail
+	bool stay = false;  // where they were born, while the object moves on: a trail
 
 	std::vector<Particle> flying;
-	Vec2 seen;	// where the object was in the world
-	float owed = 0;	 // parts of a particle
+	Vec2 seen;       // where the object was in the world
+	float owed = 0;  // parts of a particle
 	std::minstd_rand dice {7};
 };

@@ -57,19 +57,31 @@ float bounce(float t) {
 float eased(Ease ease, float t) {
 	float left = 1 - t;
 	switch (ease) {
-		case Ease::Linear: return t;
-		case Ease::OutQuad: return 1 - left * left;
-		case Ease::InQuad: return t * t;
-		case Ease::InOutSine: return .5f - .5f * std::cos(std::numbers::pi_v<float> * t);
-		case Ease::OutBack: return 1 - left * left * (2.70158f * left - 1.70158f);
-		case Ease::OutBounce: return bounce(t);
+		case Ease::Linear:
+			return t;
+		case Ease::OutQuad:
+			return 1 - left * left;
+		case Ease::InQuad:
+			return t * t;
+		case Ease::InOutSine:
+			return .5f - .5f * std::cos(std::numbers::pi_v<float> * t);
+		case Ease::OutBack:
+			return 1 - left * left * (2.70158f * left - 1.70158f);
+		case Ease::OutBounce:
+			return bounce(t);
 	}
 	return t;
 }
 
-Color operator+(Color a, Color b) { return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a}; }
-Color operator-(Color a, Color b) { return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a}; }
-Color operator*(Color a, float f) { return {a.r * f, a.g * f, a.b * f, a.a * f}; }
+Color operator+(Color a, Color b) {
+	return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
+}
+Color operator-(Color a, Color b) {
+	return {a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a};
+}
+Color operator*(Color a, float f) {
+	return {a.r * f, a.g * f, a.b * f, a.a * f};
+}
 }  // namespace
 
 bool Tween::advance(double now) {
@@ -106,36 +118,43 @@ Tween& Tween::between(Trackable& target, float seconds, Read read, Write write, 
 
 Tween& Tween::moveTo(Object& target, Vec2 position, float seconds) {
 	Object* o = &target;
-	return between(target, seconds, [o] { return o->position(); }, [o](Vec2 p) { o->setPosition(p); }, position);
+	return between(
+	    target, seconds, [o] { return o->position(); }, [o](Vec2 p) { o->setPosition(p); }, position);
 }
 
 Tween& Tween::moveBy(Object& target, Vec2 by, float seconds) {
 	Object* o = &target;
-	return between(target, seconds, [o] { return o->position(); }, [o](Vec2 p) { o->setPosition(p); }, by, true);
+	return between(
+	    target, seconds, [o] { return o->position(); }, [o](Vec2 p) { o->setPosition(p); }, by, true);
 }
 
 Tween& Tween::scaleTo(Object& target, Vec2 scale, float seconds) {
 	Object* o = &target;
-	return between(target, seconds, [o] { return o->scale(); }, [o](Vec2 s) { o->setScale(s); }, scale);
+	return between(
+	    target, seconds, [o] { return o->scale(); }, [o](Vec2 s) { o->setScale(s); }, scale);
 }
 
 Tween& Tween::rotateTo(Object& target, float degrees, float seconds) {
 	Object* o = &target;
-	return between(target, seconds, [o] { return o->rotation(); }, [o](float r) { o->setRotation(r); }, degrees);
+	return between(
+	    target, seconds, [o] { return o->rotation(); }, [o](float r) { o->setRotation(r); }, degrees);
 }
 
 Tween& Tween::fade(Graphic& target, float alpha, float seconds) {
 	Graphic* g = &target;
-	return between(target, seconds, [g] { return g->alpha(); }, [g](float a) { g->setAlpha(a); }, alpha);
+	return between(
+	    target, seconds, [g] { return g->alpha(); }, [g](float a) { g->setAlpha(a); }, alpha);
 }
 
 Tween& Tween::color(Graphic& target, Color to, float seconds) {
 	Graphic* g = &target;
-	return between(target, seconds, [g] { return g->color(); }, [g](Color c) { g->setColor(c); }, to);
+	return between(
+	    target, seconds, [g] { return g->color(); }, [g](Color c) { g->setColor(c); }, to);
 }
 
 Tween& Tween::value(Trackable& owner, float from, float to, float seconds, std::function<void(float)> set) {
-	return between(owner, seconds, [from] { return from; }, std::move(set), to);
+	return between(
+	    owner, seconds, [from] { return from; }, std::move(set), to);
 }
 
 Tween& Tween::after(float delay) {

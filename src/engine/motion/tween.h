@@ -14,7 +14,7 @@ enum class Ease { Linear, OutQuad, InQuad, InOutSine, OutBack, OutBounce };
 //	Tween::fade(icon, 1, 1).after(0.4f).then([] { SoundPlay::share_reward(); });
 class Tween {
 public:
-	static Tween& moveTo(Object& target, Vec2 position, float seconds);	 // anchored position
+	static Tween& moveTo(Object& target, Vec2 position, float seconds);  // anchored position
 	static Tween& moveBy(Object& target, Vec2 by, float seconds);
 	static Tween& scaleTo(Object& target, Vec2 scale, float seconds);
 	static Tween& rotateTo(Object& target, float degrees, float seconds);
@@ -22,12 +22,12 @@ public:
 	static Tween& color(Graphic& target, Color to, float seconds);
 	static Tween& value(Trackable& owner, float from, float to, float seconds, std::function<void(float)> set);
 
-	Tween& after(float delay);	// waits first; the start value is read when it begins
-	Tween& ease(Ease ease);		// OutQuad unless told otherwise
+	Tween& after(float delay);                            // waits first; the start value is read when it begins
+	Tween& ease(Ease ease);                               // OutQuad unless told otherwise
 	Tween& repeat(int times, bool backAndForth = false);  // so many runs in all; -1 for ever
-	Tween& then(std::function<void()> end);				  // not called when the target is gone or it was stopped
+	Tween& then(std::function<void()> end);               // not called when the target is gone or it was stopped
 
-	static void stop(const Trackable& target);	// all of that target, where they are
+	static void stop(const Trackable& target);  // all of that target, where they are
 
 private:
 	friend class Tweens;
@@ -41,7 +41,7 @@ private:
 	Ref<Trackable> target;
 	std::function<void(float)> apply;  // from 0, the start value, to 1
 	std::function<void()> end;
-	double begins = 0;	// game time
+	double begins = 0;  // game time
 	float length = 0;
 	int runs = 1;
 	bool swing = false, stopped = false;

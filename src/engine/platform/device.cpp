@@ -80,7 +80,9 @@ Network reachability() {
 	return seen;
 }
 
-void setReachability(Network network) { forced = network; }
+void setReachability(Network network) {
+	forced = network;
+}
 
 int memoryMegabytes() {
 	struct sysinfo info {};
@@ -119,10 +121,16 @@ float battery() {
 	return -1;
 }
 
-Location location() { return {}; }
+Location location() {
+	return {};
+}
 
-int qualityLevel() { return quality; }
-void setQualityLevel(int level) { quality = level; }
+int qualityLevel() {
+	return quality;
+}
+void setQualityLevel(int level) {
+	quality = level;
+}
 
 bool openLink(const std::string& url) {
 	std::string scheme = url.substr(0, url.find("://") + 3);

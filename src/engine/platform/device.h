@@ -6,7 +6,7 @@
 namespace Device {
 enum class Network { None, Carrier, Local };
 Network reachability();
-void setReachability(Network network);	// tests; the setting "device.network" does the same
+void setReachability(Network network);  // tests; the setting "device.network" does the same
 
 int memoryMegabytes();
 std::string model();

@@ -48,7 +48,7 @@ struct TemporaryFile {
 	std::string name;
 	int fd;
 	explicit TemporaryFile(const std::string& beside) : name(beside + ".XXXXXX") {
-		fd = mkostemp(name.data(), O_CLOEXEC);	// readable by its owner alone
+		fd = mkostemp(name.data(), O_CLOEXEC);  // readable by its owner alone
 	}
 	~TemporaryFile() {
 		if (fd >= 0) close(fd);
@@ -85,14 +85,18 @@ const std::string& persistentData() {
 	return dataFolder();
 }
 
-const std::string& shippedBundles() { return bundleFolder(); }
+const std::string& shippedBundles() {
+	return bundleFolder();
+}
 
 void setPersistentData(std::string folder) {
 	makeFolder(folder);
 	dataFolder() = std::move(folder);
 }
 
-void setShippedBundles(std::string folder) { bundleFolder() = std::move(folder); }
+void setShippedBundles(std::string folder) {
+	bundleFolder() = std::move(folder);
+}
 
 bool isPlainName(std::string_view name) {
 	if (name.empty() || name.size() > 255 || name == "." || name == "..") return false;
@@ -104,7 +108,7 @@ bool isPlainName(std::string_view name) {
 bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
 	TemporaryFile temporary(file);
 	bool written = temporary.fd >= 0 && (ownerOnly || fchmod(temporary.fd, 0644) == 0) && temporary.write(bytes) &&
-				   temporary.moveTo(file);
+	               temporary.moveTo(file);
 	if (!written) logError("can't write {}: {}", file, std::strerror(errno));
 	return written;
 }

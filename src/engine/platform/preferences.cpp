@@ -105,10 +105,18 @@ std::string getText(std::string_view key, std::string_view missing) {
 	return value && value->is_string() ? value->get<std::string>() : std::string(missing);
 }
 
-void setInt(std::string_view key, int value) { put(key, value); }
-void setFloat(std::string_view key, float value) { put(key, value); }
-void setText(std::string_view key, std::string_view value) { put(key, std::string(value)); }
-bool has(std::string_view key) { return stored(key) != nullptr; }
+void setInt(std::string_view key, int value) {
+	put(key, value);
+}
+void setFloat(std::string_view key, float value) {
+	put(key, value);
+}
+void setText(std::string_view key, std::string_view value) {
+	put(key, std::string(value));
+}
+bool has(std::string_view key) {
+	return stored(key) != nullptr;
+}
 
 void remove(std::string_view key) {
 	Store& s = store();
@@ -135,6 +143,8 @@ void saveSoon() {
 	if (std::exchange(s.changed, false)) s.writer.put(s.file, s.text());
 }
 
-void reload() { store().read(); }
+void reload() {
+	store().read();
+}
 
 }  // namespace Preferences

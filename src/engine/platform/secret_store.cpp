@@ -64,14 +64,14 @@ namespace SecretStore {
 bool set(std::string_view key, std::string_view secret) {
 	if (memory) return memory->insert_or_assign(std::string(key), std::string(secret)), true;
 	return ask(
-		[key = std::string(key), secret = std::string(secret)](GCancellable* cancel) {
-			GError* error = nullptr;
-			bool kept = secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Arena", secret.c_str(), cancel,
-												   &error, "key", key.c_str(), nullptr);
-			complain(error);
-			return kept;
-		},
-		false);
+	    [key = std::string(key), secret = std::string(secret)](GCancellable* cancel) {
+		    GError* error = nullptr;
+		    bool kept = secret_password_store_sync(schema(), SECRET_COLLECTION_DEFAULT, "Arena", secret.c_str(), cancel,
+		                                           &error, "key", key.c_str(), nullptr);
+		    complain(error);
+		    return kept;
+	    },
+	    false);
 }
 
 std::string get(std::string_view key) {
@@ -80,29 +80,31 @@ std::string get(std::string_view key) {
 		return it == memory->end() ? std::string() : it->second;
 	}
 	return ask(
-		[key = std::string(key)](GCancellable* cancel) {
-			GError* error = nullptr;
-			gchar* found = secret_password_lookup_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
-			complain(error);
-			std::string secret = found ? found : "";
-			secret_password_free(found);
-			return secret;
-		},
-		std::string());
+	    [key = std::string(key)](GCancellable* cancel) {
+		    GError* error = nullptr;
+		    gchar* found = secret_password_lookup_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
+		    complain(error);
+		    std::string secret = found ? found : "";
+		    secret_password_free(found);
+		    return secret;
+	    },
+	    std::string());
 }
 
 void remove(std::string_view key) {
 	if (memory) return void(memory->erase(std::string(key)));
 	ask(
-		[key = std::string(key)](GCancellable* cancel) {
-			GError* error = nullptr;
-			bool gone = secret_password_clear_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
-			complain(error);
-			return gone;
-		},
-		false);
+	    [key = std::string(key)](GCancellable* cancel) {
+		    GError* error = nullptr;
+		    bool gone = secret_password_clear_sync(schema(), cancel, &error, "key", key.c_str(), nullptr);
+		    complain(error);
+		    return gone;
+	    },
+	    false);
 }
 
-void useMemory() { memory.emplace(); }
+void useMemory() {
+	memory.emplace();
+}
 
 }  // namespace SecretStore

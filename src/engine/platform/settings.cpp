@@ -84,7 +84,8 @@ void load(const std::string& file) {
 		line = trimmed(line);
 		if (line.empty() || line[0] == '#') continue;
 		size_t equals = line.find('=');
-		if (equals == line.npos) logWarning("{}:{}: not name=value", file, number);
+		if (equals == line.npos)
+			logWarning("{}:{}: not name=value", file, number);
 		else
 			read[std::string(trimmed(std::string_view(line).substr(0, equals)))] =
 			    trimmed(std::string_view(line).substr(equals + 1));

@@ -9,8 +9,8 @@ namespace Settings {
 std::string get(std::string_view name, std::string_view missing = {});
 int getInt(std::string_view name, int missing = 0);
 bool getBool(std::string_view name, bool missing = false);
-void set(std::string_view name, std::string value);	 // for this run: tests and the command line
-void load(const std::string& file);					 // lines of name=value, # begins a comment
+void set(std::string_view name, std::string value);  // for this run: tests and the command line
+void load(const std::string& file);                  // lines of name=value, # begins a comment
 }  // namespace Settings
 
 // Folders the client may write to. Tests point them elsewhere.
@@ -23,5 +23,5 @@ void setShippedBundles(std::string folder);
 bool isPlainName(std::string_view name);
 // Writes under a temporary name in the same folder, then renames over the old file.
 bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly = false);
-std::string readWhole(const std::string& file);	 // empty when it can't be read
+std::string readWhole(const std::string& file);  // empty when it can't be read
 }  // namespace Paths

@@ -58,7 +58,7 @@ Chunk load(const std::string& wave) {
 		if (music) return music;
 	}
 	SDL_RWops* source = stream();
-	Chunk chunk(Mix_LoadWAV_RW(source, 0));	 // left to close it, the library forgets to when the sound is broken
+	Chunk chunk(Mix_LoadWAV_RW(source, 0));  // left to close it, the library forgets to when the sound is broken
 	if (source) SDL_RWclose(source);
 	return chunk;
 }
@@ -141,8 +141,10 @@ private:
 		for (auto& place : std::exchange(sound.waiting, {})) {
 			if (tickets[size_t(place.channel)] != place.ticket) continue;
 			bool paused = Mix_Paused(place.channel);
-			if (!sound.chunk) halt(place.channel);
-			else Mix_PlayChannel(place.channel, sound.chunk.get(), place.loop ? -1 : 0);
+			if (!sound.chunk)
+				halt(place.channel);
+			else
+				Mix_PlayChannel(place.channel, sound.chunk.get(), place.loop ? -1 : 0);
 			if (paused) Mix_Pause(place.channel);
 		}
 	}

@@ -10,13 +10,13 @@
 // keeps the same state and stays silent.
 class AudioPlayer : public Component {
 public:
-	void setClip(AssetPtr<AudioClip> clip);	 // a playing one ends
+	void setClip(AssetPtr<AudioClip> clip);  // a playing one ends
 	const AssetPtr<AudioClip>& clip() const { return current; }
 	void play();  // from the start, or on from a pause, one-shots too
 	void pause();
-	void resume();	// from a pause; what had been stopped stays so
+	void resume();  // from a pause; what had been stopped stays so
 	void stop();
-	bool isPlaying() const;	 // its clip or a one-shot can be heard
+	bool isPlaying() const;   // its clip or a one-shot can be heard
 	double position() const;  // of its clip, in seconds
 	void playOnce(const AssetPtr<AudioClip>& clip);
 
@@ -31,7 +31,7 @@ private:
 		AssetPtr<AudioClip> clip;
 		bool loop = false;
 		double began = 0;
-		int channel = -1;	  // of the mixer; -1 when silent
+		int channel = -1;     // of the mixer; -1 when silent
 		uint64_t ticket = 0;  // tells whether the channel is still this voice's
 		double played(double now) const;
 		bool ended(double now) const;

@@ -40,7 +40,7 @@ public:
 	int status = 0;
 	bool timedOut = false;
 	std::string error, body;
-	std::function<void(WebAnswer)> report;	// for those that nobody looks at
+	std::function<void(WebAnswer)> report;  // for those that nobody looks at
 
 private:
 	void settle() {
@@ -222,7 +222,7 @@ void Worker::work() {
 			if (message->msg != CURLMSG_DONE) continue;
 			CURLcode result = message->data.result;
 			auto it = std::find_if(running.begin(), running.end(),
-								   [&](Running& r) { return r.curl == message->easy_handle; });
+			                       [&](Running& r) { return r.curl == message->easy_handle; });
 			if (it == running.end()) continue;
 			Running ended = std::move(*it);
 			running.erase(it);
@@ -239,7 +239,7 @@ void Worker::work() {
 class Handle : public WebRequest {
 public:
 	Handle(const std::string& url, Options options)
-		: transfer(std::make_shared<Transfer>(url, std::move(options))), worker(Worker::instance()) {
+	    : transfer(std::make_shared<Transfer>(url, std::move(options))), worker(Worker::instance()) {
 		Worker::instance()->add(transfer);
 	}
 	~Handle() override { abort(); }
@@ -287,4 +287,6 @@ void fetch(const std::string& url, WebRequest::Options options, std::function<vo
 	Worker::instance()->add(std::move(transfer));
 }
 
-int transfersUnderway() { return underway; }
+int transfersUnderway() {
+	return underway;
+}

@@ -11,8 +11,8 @@ class WebRequest {
 public:
 	struct Options {
 		double connectSeconds = 10, totalSeconds = 0;  // 0: as long as bytes keep coming
-		std::string toFile;		// the body goes to this file instead of memory; removed again when it stays incomplete
-		std::string postBody;	// with it, a POST
+		std::string toFile;    // the body goes to this file instead of memory; removed again when it stays incomplete
+		std::string postBody;  // with it, a POST
 		std::string contentType;
 		bool headersOnly = false;  // ends when the headers are in, for contentLength()
 		size_t maxBytes = size_t(1) << 30;
@@ -22,12 +22,12 @@ public:
 
 	virtual ~WebRequest() = default;
 	virtual bool isDone() const = 0;
-	virtual float progress() const = 0;		  // 0 to 1, of the download
-	virtual int status() const = 0;			  // 0 when no answer came
+	virtual float progress() const = 0;            // 0 to 1, of the download
+	virtual int status() const = 0;                // 0 when no answer came
 	virtual const std::string& error() const = 0;  // empty unless the network failed
 	virtual const std::string& body() const = 0;
 	virtual bool timedOut() const = 0;
-	virtual int64_t contentLength() const = 0;	// -1 when unknown
+	virtual int64_t contentLength() const = 0;  // -1 when unknown
 	virtual void abort() = 0;
 	bool ok() const { return isDone() && error().empty() && status() == 200; }
 };

@@ -15,10 +15,10 @@
 namespace script_detail {
 namespace {
 
-constexpr int longestRun = 20'000'000;	// instructions in one call from the game, about a quarter of a second
+constexpr int longestRun = 20'000'000;  // instructions in one call from the game, about a quarter of a second
 constexpr int hookStep = 10'000;
-constexpr double longestMatch = 2e8;		// steps of one pattern, at worst
-constexpr size_t mostMemory = 64 << 20;	// of all that scripts hold
+constexpr double longestMatch = 2e8;     // steps of one pattern, at worst
+constexpr size_t mostMemory = 64 << 20;  // of all that scripts hold
 
 // Stays after the script until it has given up, so that catching the error doesn't help it.
 void onInstructions(lua_State* L, lua_Debug*) {
@@ -66,11 +66,13 @@ bool callScript(lua_State* L, int arguments, int results, std::string_view what)
 
 void* allocate(void* data, void* block, size_t before, size_t size) {
 	auto& r = *static_cast<Runtime*>(data);
-	if (!block) before = 0;	 // it tells the kind of object then
+	if (!block) before = 0;  // it tells the kind of object then
 	if (r.limited && size > before && r.memory + (size - before) > mostMemory) return nullptr;
 	void* given = nullptr;
-	if (size == 0) std::free(block);
-	else if (!(given = std::realloc(block, size))) return nullptr;
+	if (size == 0)
+		std::free(block);
+	else if (!(given = std::realloc(block, size)))
+		return nullptr;
 	r.memory += size - before;
 	return given;
 }
@@ -135,7 +137,7 @@ int searchText(lua_State* L) {
 // These go through elements in one go, which nothing can stop either: from one number to another one, or as many as the
 // table says that it has.
 int goThroughElements(lua_State* L) {
-	int first = int(lua_tointeger(L, lua_upvalueindex(2)));	 // which argument tells where to begin, if one does
+	int first = int(lua_tointeger(L, lua_upvalueindex(2)));  // which argument tells where to begin, if one does
 	if (first && lua_tonumber(L, first + 1) - lua_tonumber(L, first) > longestRun)
 		throw std::runtime_error("stopped, because that many elements would take too long");
 	if (lua_istable(L, 1) && luaL_getmetafield(L, 1, "__len") != LUA_TNIL)
@@ -145,7 +147,8 @@ int goThroughElements(lua_State* L) {
 
 // Nothing, repeated for ever, needs no memory.
 int repeatText(lua_State* L) {
-	if (lua_tonumber(L, 2) > longestRun) throw std::runtime_error("stopped, because that many times would take too long");
+	if (lua_tonumber(L, 2) > longestRun)
+		throw std::runtime_error("stopped, because that many times would take too long");
 	return callReplaced(L);
 }
 
@@ -158,7 +161,7 @@ void limitLibraries(lua_State* L) {
 	lua_getglobal(L, LUA_STRLIBNAME);
 	for (std::string_view name : {"find", "match", "gmatch", "gsub"}) {
 		lua_getfield(L, -1, name.data());
-		lua_pushboolean(L, name == "find");	 // it can search for plain text
+		lua_pushboolean(L, name == "find");  // it can search for plain text
 		lua_pushcclosure(L, guard<searchText>, 2);
 		lua_setfield(L, -2, name.data());
 	}
@@ -166,7 +169,8 @@ void limitLibraries(lua_State* L) {
 	lua_pushcclosure(L, guard<repeatText>, 1);
 	lua_setfield(L, -2, "rep");
 	lua_getglobal(L, LUA_TABLIBNAME);
-	for (auto [name, first] : {std::pair {"move", 2}, {"concat", 3}, {"unpack", 2}, {"insert", 0}, {"remove", 0}, {"sort", 0}}) {
+	for (auto [name, first] :
+	     {std::pair {"move", 2}, {"concat", 3}, {"unpack", 2}, {"insert", 0}, {"remove", 0}, {"sort", 0}}) {
 		lua_getfield(L, -1, name);
 		lua_pushinteger(L, first);
 		lua_pushcclosure(L, guard<goThroughElements>, 2);

@@ -52,15 +52,15 @@ int destroyObject(lua_State* L) {
 }
 
 constexpr luaL_Reg objectMethods[] = {{"find", guard<findBelow>},
-									  {"get", guard<getComponent>},
-									  {"child", guard<getChild>},
-									  {"destroy", guard<destroyObject>},
-									  {nullptr, nullptr}};
+                                      {"get", guard<getComponent>},
+                                      {"child", guard<getChild>},
+                                      {"destroy", guard<destroyObject>},
+                                      {nullptr, nullptr}};
 
 struct Property {
 	std::string_view name;
 	void (*read)(lua_State* L, Object& o);
-	void (*write)(lua_State* L, Object& o);	 // from stack index 3
+	void (*write)(lua_State* L, Object& o);  // from stack index 3
 };
 
 Component& textOf(Object& o) {
@@ -74,24 +74,23 @@ Spot wordsOf(Component& text) {
 }
 
 const Property properties[] = {
-	{"name", [](lua_State* L, Object& o) { pushText(L, o.name()); }, nullptr},
-	{"parent", [](lua_State* L, Object& o) { pushObject(L, o.parent()); }, nullptr},
-	{"childCount", [](lua_State* L, Object& o) { lua_pushinteger(L, lua_Integer(o.childCount())); }, nullptr},
-	{"active", [](lua_State* L, Object& o) { lua_pushboolean(L, o.isActive()); },
-	 [](lua_State* L, Object& o) { o.setActive(lua_toboolean(L, 3)); }},
-	{"position",
-	 [](lua_State* L, Object& o) { push(L, patch_detail::resultToScript(o.position())); },
-	 [](lua_State* L, Object& o) {
-		 Vec2 place = o.position();
-		 store(L, {&place, record_detail::typeOf<Vec2>()}, 3);
-		 o.setPosition(place);
-	 }},
-	{"text", [](lua_State* L, Object& o) { pushSpot(L, wordsOf(textOf(o)), {}); },
-	 [](lua_State* L, Object& o) {
-		 Component& text = textOf(o);
-		 store(L, wordsOf(text), 3);
-		 ComponentClass::fieldsSet(text);
-	 }},
+    {"name", [](lua_State* L, Object& o) { pushText(L, o.name()); }, nullptr},
+    {"parent", [](lua_State* L, Object& o) { pushObject(L, o.parent()); }, nullptr},
+    {"childCount", [](lua_State* L, Object& o) { lua_pushinteger(L, lua_Integer(o.childCount())); }, nullptr},
+    {"active", [](lua_State* L, Object& o) { lua_pushboolean(L, o.isActive()); },
+     [](lua_State* L, Object& o) { o.setActive(lua_toboolean(L, 3)); }},
+    {"position", [](lua_State* L, Object& o) { push(L, patch_detail::resultToScript(o.position())); },
+     [](lua_State* L, Object& o) {
+	     Vec2 place = o.position();
+	     store(L, {&place, record_detail::typeOf<Vec2>()}, 3);
+	     o.setPosition(place);
+     }},
+    {"text", [](lua_State* L, Object& o) { pushSpot(L, wordsOf(textOf(o)), {}); },
+     [](lua_State* L, Object& o) {
+	     Component& text = textOf(o);
+	     store(L, wordsOf(text), 3);
+	     ComponentClass::fieldsSet(text);
+     }},
 };
 
 const Property* propertyNamed(std::string_view name) {
@@ -215,7 +214,7 @@ void defineType(lua_State* L, const char* name, std::initializer_list<luaL_Reg> 
 		lua_setfield(L, -2, f.name);
 	}
 	lua_pushboolean(L, false);
-	lua_setfield(L, -2, "__metatable");	 // out of the script's reach
+	lua_setfield(L, -2, "__metatable");  // out of the script's reach
 	lua_pop(L, 1);
 }
 
@@ -223,12 +222,12 @@ void defineType(lua_State* L, const char* name, std::initializer_list<luaL_Reg> 
 
 void defineObjects(lua_State* L) {
 	defineType(L, "Handle",
-			   {{"__index", guard<readHandle>}, {"__newindex", guard<writeHandle>}, {"__gc", drop<Handle>}});
+	           {{"__index", guard<readHandle>}, {"__newindex", guard<writeHandle>}, {"__gc", drop<Handle>}});
 	defineType(L, "Place",
-			   {{"__index", guard<readPlace>},
-				{"__newindex", guard<writePlace>},
-				{"__len", guard<sizeOfPlace>},
-				{"__gc", drop<Place>}});
+	           {{"__index", guard<readPlace>},
+	            {"__newindex", guard<writePlace>},
+	            {"__len", guard<sizeOfPlace>},
+	            {"__gc", drop<Place>}});
 	luaL_getmetatable(L, "Handle");
 	lua_newtable(L);
 	luaL_setfuncs(L, objectMethods, 0);

@@ -1,8 +1,7 @@
-#include "engine/core/patch.h"
-
 #include <stdexcept>
 
 #include "engine/core/app.h"
+#include "engine/core/patch.h"
 #include "engine/script/runtime.h"
 #include "engine/script/script.h"
 #include "engine/script/values.h"
@@ -68,10 +67,13 @@ int print(lua_State* L) {
 	return 0;
 }
 
-constexpr luaL_Reg globals[] = {{"patch", guard<installPatch>},	  {"unpatch", guard<uninstallPatch>},
-								{"original", guard<callOriginal>}, {"find", guard<findObject>},
-								{"alive", guard<isAlive>},		   {"print", guard<print>},
-								{nullptr, nullptr}};
+constexpr luaL_Reg globals[] = {{"patch", guard<installPatch>},
+                                {"unpatch", guard<uninstallPatch>},
+                                {"original", guard<callOriginal>},
+                                {"find", guard<findObject>},
+                                {"alive", guard<isAlive>},
+                                {"print", guard<print>},
+                                {nullptr, nullptr}};
 
 bool runInstalled(PatchSlot& slot, std::vector<ScriptValue>& arguments, ScriptValue& result) {
 	Runtime& r = runtime();

@@ -17,19 +17,26 @@ Spot elementAt(const Spot& list, size_t index) {
 
 const RecordType* fieldsOf(const FieldInfo& type) {
 	using record_detail::field;
-	static const RecordType vector {"Vec2", {field<float>("x", offsetof(Vec2, x)), field<float>("y", offsetof(Vec2, y))}};
+	static const RecordType vector {"Vec2",
+	                                {field<float>("x", offsetof(Vec2, x)), field<float>("y", offsetof(Vec2, y))}};
 	static const RecordType color {"Color",
-								   {field<float>("r", offsetof(Color, r)), field<float>("g", offsetof(Color, g)),
-									field<float>("b", offsetof(Color, b)), field<float>("a", offsetof(Color, a))}};
+	                               {field<float>("r", offsetof(Color, r)), field<float>("g", offsetof(Color, g)),
+	                                field<float>("b", offsetof(Color, b)), field<float>("a", offsetof(Color, a))}};
 	switch (type.kind) {
-		case FieldKind::Record: return type.record();
-		case FieldKind::Vector2: return &vector;
-		case FieldKind::Colour: return &color;
-		default: return nullptr;
+		case FieldKind::Record:
+			return type.record();
+		case FieldKind::Vector2:
+			return &vector;
+		case FieldKind::Colour:
+			return &color;
+		default:
+			return nullptr;
 	}
 }
 
-Spot fieldAt(void* record, const FieldInfo& field) { return {static_cast<char*>(record) + field.offset, &field}; }
+Spot fieldAt(void* record, const FieldInfo& field) {
+	return {static_cast<char*>(record) + field.offset, &field};
+}
 
 Spot follow(const Place& p) {
 	auto& calls = runtime().calls;
@@ -42,9 +49,13 @@ Spot follow(const Place& p) {
 	return spot;
 }
 
-std::shared_ptr<void> newList(const ListType& type) { return {type.make(), type.drop}; }
+std::shared_ptr<void> newList(const ListType& type) {
+	return {type.make(), type.drop};
+}
 
-bool isFull(const Spot& list) { return list.type->list->isFull(list.at); }
+bool isFull(const Spot& list) {
+	return list.type->list->isFull(list.at);
+}
 
 void replaceList(const Spot& to, std::shared_ptr<void> made) {
 	to.type->list->swap(to.at, made.get());

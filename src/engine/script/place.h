@@ -14,8 +14,8 @@ namespace script_detail {
 
 struct Handle {
 	Ref<Trackable> target;
-	void* start = nullptr;				 // where its fields count from
-	const RecordType* record = nullptr;	 // none when it names none
+	void* start = nullptr;               // where its fields count from
+	const RecordType* record = nullptr;  // none when it names none
 };
 
 struct Spot {
@@ -26,12 +26,12 @@ struct Spot {
 
 struct Place {
 	struct Step {
-		const FieldInfo* field;	 // none: the element of a list
+		const FieldInfo* field;  // none: the element of a list
 		size_t index;
 	};
-	Ref<Trackable> owner;		 // it lies in this object,
-	std::shared_ptr<void> kept;	 // or the script holds it itself,
-	uint64_t call = 0;			 // or it is there during this call of the game only
+	Ref<Trackable> owner;        // it lies in this object,
+	std::shared_ptr<void> kept;  // or the script holds it itself,
+	uint64_t call = 0;           // or it is there during this call of the game only
 	void* start = nullptr;
 	const FieldInfo* type = nullptr;  // of what lies at `start`, unless that is an object
 	std::vector<Step> steps;

@@ -37,41 +37,61 @@ void pushHandle(lua_State* L, Trackable* target, void* start, const RecordType* 
 
 }  // namespace
 
-void pushObject(lua_State* L, Object* object) { pushHandle(L, object, object, nullptr); }
-void pushComponent(lua_State* L, Component* c) { pushHandle(L, c, c, nullptr); }
-void pushText(lua_State* L, std::string_view text) { lua_pushlstring(L, text.data(), text.size()); }
+void pushObject(lua_State* L, Object* object) {
+	pushHandle(L, object, object, nullptr);
+}
+void pushComponent(lua_State* L, Component* c) {
+	pushHandle(L, c, c, nullptr);
+}
+void pushText(lua_State* L, std::string_view text) {
+	lua_pushlstring(L, text.data(), text.size());
+}
 
 void pushSpot(lua_State* L, const Spot& spot, const Place& way) {
 	if (!spot) return lua_pushnil(L);
 	switch (spot.type->kind) {
-		case FieldKind::Bool: return lua_pushboolean(L, *static_cast<bool*>(spot.at));
+		case FieldKind::Bool:
+			return lua_pushboolean(L, *static_cast<bool*>(spot.at));
 		case FieldKind::Int32:
-		case FieldKind::Enum: return lua_pushinteger(L, *static_cast<int32_t*>(spot.at));
-		case FieldKind::Int64: return lua_pushinteger(L, *static_cast<int64_t*>(spot.at));
-		case FieldKind::Float: return lua_pushnumber(L, *static_cast<float*>(spot.at));
-		case FieldKind::Double: return lua_pushnumber(L, *static_cast<double*>(spot.at));
-		case FieldKind::Text: return pushText(L, *static_cast<std::string*>(spot.at));
+		case FieldKind::Enum:
+			return lua_pushinteger(L, *static_cast<int32_t*>(spot.at));
+		case FieldKind::Int64:
+			return lua_pushinteger(L, *static_cast<int64_t*>(spot.at));
+		case FieldKind::Float:
+			return lua_pushnumber(L, *static_cast<float*>(spot.at));
+		case FieldKind::Double:
+			return lua_pushnumber(L, *static_cast<double*>(spot.at));
+		case FieldKind::Text:
+			return pushText(L, *static_cast<std::string*>(spot.at));
 		case FieldKind::MaybeText: {
 			auto& text = *static_cast<std::optional<std::string>*>(spot.at);
 			return text ? pushText(L, *text) : lua_pushnil(L);
 		}
-		case FieldKind::ObjectRef: return pushObject(L, static_cast<Ref<Object>*>(spot.at)->get());
-		case FieldKind::ComponentRef: return pushComponent(L, spot.type->component->get(spot.at));
-		default: return pushUserdata(L, way, "Place");
+		case FieldKind::ObjectRef:
+			return pushObject(L, static_cast<Ref<Object>*>(spot.at)->get());
+		case FieldKind::ComponentRef:
+			return pushComponent(L, spot.type->component->get(spot.at));
+		default:
+			return pushUserdata(L, way, "Place");
 	}
 }
 
 void push(lua_State* L, const ScriptValue& v) {
 	switch (v.kind) {
-		case ScriptValue::Kind::Bool: return lua_pushboolean(L, v.flag);
-		case ScriptValue::Kind::Integer: return lua_pushinteger(L, v.integer);
-		case ScriptValue::Kind::Number: return lua_pushnumber(L, v.number);
-		case ScriptValue::Kind::Text: return pushText(L, v.text);
-		case ScriptValue::Kind::Tracked: return pushHandle(L, static_cast<Trackable*>(v.pointer), v.start, v.record);
+		case ScriptValue::Kind::Bool:
+			return lua_pushboolean(L, v.flag);
+		case ScriptValue::Kind::Integer:
+			return lua_pushinteger(L, v.integer);
+		case ScriptValue::Kind::Number:
+			return lua_pushnumber(L, v.number);
+		case ScriptValue::Kind::Text:
+			return pushText(L, v.text);
+		case ScriptValue::Kind::Tracked:
+			return pushHandle(L, static_cast<Trackable*>(v.pointer), v.start, v.record);
 		case ScriptValue::Kind::Value:
-			return pushSpot(L, {v.pointer, v.type},
-							Place {{}, v.kept, runtime().calls.back(), v.pointer, v.type, {}});
-		default: return lua_pushnil(L);
+			return pushSpot(L, {v.pointer, v.type}, Place {{}, v.kept, runtime().calls.back(), v.pointer, v.type, {}});
+		default:
+			return lua_pushnil(L);
 	}
 }
 

@@ -9,9 +9,9 @@ namespace {
 
 // Only what computes: no files, no processes, no other code.
 void openLibraries(lua_State* L) {
-	constexpr luaL_Reg libraries[] = {{LUA_GNAME, luaopen_base},		 {LUA_STRLIBNAME, luaopen_string},
-									  {LUA_TABLIBNAME, luaopen_table},	 {LUA_MATHLIBNAME, luaopen_math},
-									  {LUA_COLIBNAME, luaopen_coroutine}, {LUA_UTF8LIBNAME, luaopen_utf8}};
+	constexpr luaL_Reg libraries[] = {{LUA_GNAME, luaopen_base},          {LUA_STRLIBNAME, luaopen_string},
+	                                  {LUA_TABLIBNAME, luaopen_table},    {LUA_MATHLIBNAME, luaopen_math},
+	                                  {LUA_COLIBNAME, luaopen_coroutine}, {LUA_UTF8LIBNAME, luaopen_utf8}};
 	for (auto& l : libraries) {
 		luaL_requiref(L, l.name, l.func, 1);
 		lua_pop(L, 1);

@@ -31,7 +31,7 @@ struct Runtime {
 	uint64_t replacedIn = 0;
 	int handles = 0, anchors = 0;  // registry tables
 	lua_State* current() const { return running ? running : main; }
-	std::set<std::string> told;	   // a patch that fails every frame is logged once
+	std::set<std::string> told;  // a patch that fails every frame is logged once
 };
 
 Runtime& runtime();
@@ -74,8 +74,8 @@ bool callScript(lua_State* L, int arguments, int results, std::string_view what)
 // --- what a new runtime is made of ---
 
 void* allocate(void* data, void* block, size_t before, size_t size);  // memory, up to a limit
-void limitLibraries(lua_State* L);	// keeps Lua's own functions to the limits of a run
-void defineObjects(lua_State* L);	// what scripts read and write of the game
-void defineFunctions(lua_State* L);	// `patch` and the others
+void limitLibraries(lua_State* L);   // keeps Lua's own functions to the limits of a run
+void defineObjects(lua_State* L);    // what scripts read and write of the game
+void defineFunctions(lua_State* L);  // `patch` and the others
 
 }  // namespace script_detail

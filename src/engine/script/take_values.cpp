@@ -14,8 +14,10 @@ void storeNumber(lua_State* L, const Spot& to, int value) {
 	lua_Number number = lua_tonumberx(L, value, &isNumber);
 	if (!isNumber) refuse(L, *to.type, value);
 	T& target = *static_cast<T*>(to.at);
-	if constexpr (std::is_floating_point_v<T>) target = T(number);
-	else target = lua_isinteger(L, value) ? T(lua_tointeger(L, value)) : T(patch_detail::wholeNumber(number));
+	if constexpr (std::is_floating_point_v<T>)
+		target = T(number);
+	else
+		target = lua_isinteger(L, value) ? T(lua_tointeger(L, value)) : T(patch_detail::wholeNumber(number));
 }
 
 void storeTable(lua_State* L, const Spot& to, int table) {
@@ -45,14 +47,16 @@ void storeText(lua_State* L, const Spot& to, int value) {
 	lua_pushvalue(L, value);  // reading a number as text changes it in place
 	std::string text = textAt(L, -1);
 	lua_pop(L, 1);
-	if (to.type->kind == FieldKind::Text) *static_cast<std::string*>(to.at) = std::move(text);
-	else *static_cast<std::optional<std::string>*>(to.at) = std::move(text);
+	if (to.type->kind == FieldKind::Text)
+		*static_cast<std::string*>(to.at) = std::move(text);
+	else
+		*static_cast<std::optional<std::string>*>(to.at) = std::move(text);
 }
 
 // A table that C++ code reads after the script's function has returned.
 struct Anchor {
 	int reference;
-	uint64_t call;	// what it holds may come from there
+	uint64_t call;  // what it holds may come from there
 	~Anchor() {
 		lua_State* L = runtime().current();
 		lua_rawgeti(L, LUA_REGISTRYINDEX, runtime().anchors);
@@ -76,8 +80,12 @@ int fillFromTable(lua_State* L) {
 
 }  // namespace
 
-Handle* handleAt(lua_State* L, int index) { return static_cast<Handle*>(luaL_testudata(L, index, "Handle")); }
-Place* placeAt(lua_State* L, int index) { return static_cast<Place*>(luaL_testudata(L, index, "Place")); }
+Handle* handleAt(lua_State* L, int index) {
+	return static_cast<Handle*>(luaL_testudata(L, index, "Handle"));
+}
+Place* placeAt(lua_State* L, int index) {
+	return static_cast<Place*>(luaL_testudata(L, index, "Place"));
+}
 
 std::string textAt(lua_State* L, int index) {
 	size_t size = 0;
@@ -87,21 +95,28 @@ std::string textAt(lua_State* L, int index) {
 
 void refuse(lua_State* L, const FieldInfo& type, int value) {
 	throw std::runtime_error(
-		fmt::format("{}: a {} doesn't fit", type.name.empty() ? "element" : type.name, luaL_typename(L, value)));
+	    fmt::format("{}: a {} doesn't fit", type.name.empty() ? "element" : type.name, luaL_typename(L, value)));
 }
 
 void store(lua_State* L, const Spot& to, int value) {
 	switch (to.type->kind) {
-		case FieldKind::Bool: *static_cast<bool*>(to.at) = lua_toboolean(L, value); return;
+		case FieldKind::Bool:
+			*static_cast<bool*>(to.at) = lua_toboolean(L, value);
+			return;
 		case FieldKind::Int32:
-		case FieldKind::Enum: return storeNumber<int32_t>(L, to, value);
-		case FieldKind::Int64: return storeNumber<int64_t>(L, to, value);
-		case FieldKind::Float: return storeNumber<float>(L, to, value);
-		case FieldKind::Double: return storeNumber<double>(L, to, value);
+		case FieldKind::Enum:
+			return storeNumber<int32_t>(L, to, value);
+		case FieldKind::Int64:
+			return storeNumber<int64_t>(L, to, value);
+		case FieldKind::Float:
+			return storeNumber<float>(L, to, value);
+		case FieldKind::Double:
+			return storeNumber<double>(L, to, value);
 		case FieldKind::MaybeText:
 			if (lua_isnil(L, value)) return static_cast<std::optional<std::string>*>(to.at)->reset();
 			[[fallthrough]];
-		case FieldKind::Text: return storeText(L, to, value);
+		case FieldKind::Text:
+			return storeText(L, to, value);
 		case FieldKind::ObjectRef:
 		case FieldKind::ComponentRef: {
 			Handle* h = handleAt(L, value);
@@ -117,7 +132,8 @@ void store(lua_State* L, const Spot& to, int value) {
 			}
 			return;
 		}
-		default: break;
+		default:
+			break;
 	}
 	if (lua_istable(L, value)) return storeTable(L, to, value);
 	Place* place = placeAt(L, value);
@@ -132,12 +148,18 @@ void store(lua_State* L, const Spot& to, int value) {
 ScriptValue take(lua_State* L, int index) {
 	ScriptValue v;
 	switch (lua_type(L, index)) {
-		case LUA_TBOOLEAN: v.kind = ScriptValue::Kind::Bool, v.flag = lua_toboolean(L, index); break;
-		case LUA_TNUMBER:
-			if (lua_isinteger(L, index)) v.kind = ScriptValue::Kind::Integer, v.integer = lua_tointeger(L, index);
-			else v.kind = ScriptValue::Kind::Number, v.number = lua_tonumber(L, index);
+		case LUA_TBOOLEAN:
+			v.kind = ScriptValue::Kind::Bool, v.flag = lua_toboolean(L, index);
 			break;
-		case LUA_TSTRING: v.kind = ScriptValue::Kind::Text, v.text = textAt(L, index); break;
+		case LUA_TNUMBER:
+			if (lua_isinteger(L, index))
+				v.kind = ScriptValue::Kind::Integer, v.integer = lua_tointeger(L, index);
+			else
+				v.kind = ScriptValue::Kind::Number, v.number = lua_tonumber(L, index);
+			break;
+		case LUA_TSTRING:
+			v.kind = ScriptValue::Kind::Text, v.text = textAt(L, index);
+			break;
 		case LUA_TTABLE: {
 			lua_pushvalue(L, index);
 			lua_rawgeti(L, LUA_REGISTRYINDEX, runtime().anchors);
@@ -156,7 +178,8 @@ ScriptValue take(lua_State* L, int index) {
 					v.kind = ScriptValue::Kind::Value, v.pointer = spot.at, v.type = spot.type, v.kept = p->kept;
 			}
 			break;
-		default: break;
+		default:
+			break;
 	}
 	return v;
 }

@@ -24,7 +24,7 @@ void pushSpot(lua_State* L, const Spot& spot, const Place& way);
 
 ScriptValue take(lua_State* L, int index);
 std::string textAt(lua_State* L, int index);
-Handle* handleAt(lua_State* L, int index);	// none when something else is there
+Handle* handleAt(lua_State* L, int index);  // none when something else is there
 Place* placeAt(lua_State* L, int index);
 // Writes the value at the index to the spot; throws when it doesn't fit.
 void store(lua_State* L, const Spot& to, int index);

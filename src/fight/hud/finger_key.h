@@ -15,7 +15,7 @@ private:
 	std::int64_t finger() const { return -2 - std::int64_t(key[0]); }  // the mouse's is -1
 	void letGo();
 
-	std::string key;      // SDL's name of it
+	std::string key;  // SDL's name of it
 	Ref<Object> cap;
 	bool presses = true;  // or the fight reads it by itself, and only the cap is missing
 	bool isDown = false;

@@ -5,8 +5,8 @@
 #include "engine/core/component.h"
 #include "engine/core/object.h"
 
-// Tells the server that the chapter being played is done. Only then does it count, and `done` runs. Without an answer the
-// player chooses whether to try again or to leave the battle.
+// Tells the server that the chapter being played is done. Only then does it count, and `done` runs. Without an answer
+// the player chooses whether to try again or to leave the battle.
 class LessonReport : public Component {
 public:
 	static void send(Object& over, std::function<void()> done);

@@ -28,7 +28,8 @@ void OverlookItems::CountOwn(const std::string& items) {
 	for (auto entry : splitText(items, ';')) {
 		auto parts = splitText(entry, ':');
 		for (int i = 0; i < int(counters.size()); ++i)
-			if (parts.size() == 2 && parseInt(parts[0]) == counters[i].item) SetGoodsNum(i, parseInt(parts[1]).value_or(0));
+			if (parts.size() == 2 && parseInt(parts[0]) == counters[i].item)
+				SetGoodsNum(i, parseInt(parts[1]).value_or(0));
 	}
 }
 

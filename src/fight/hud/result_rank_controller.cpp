@@ -150,8 +150,8 @@ void ResultRankItemController::SetData(int id, const FightData& fd, bool stati) 
 	    ABManager::LoadResSingle<Sprite>("rewards", pet ? pet->icon : std::string("portrait_30000")));
 	setName(row, "tx_name", fd.nickname);
 	setText(row, "img_kda/tx_kda", fd.KDA);
-	for (auto [path, count] : {std::pair {"tx_kill", fd.kill}, {"tx_dead", fd.dead}, {"tx_assist", fd.assists},
-	                           {"tx_score", fd.score}})
+	for (auto [path, count] :
+	     {std::pair {"tx_kill", fd.kill}, {"tx_dead", fd.dead}, {"tx_assist", fd.assists}, {"tx_score", fd.score}})
 		setText(row, path, std::to_string(count));
 }
 

@@ -8,7 +8,7 @@
 namespace {
 constexpr int player = 1000;
 constexpr float mapUnits = 100, closeEnough = 3;  // map units of a world unit; world units
-}
+}  // namespace
 
 void GuideAIController::Startd() {
 	PATCHABLE(GuideAIController::Startd, this);
@@ -39,7 +39,8 @@ Vec2 GuideAIController::aroundWalls(Vec2 way) {
 		detour = {};
 		return way;
 	}
-	if (detour == Vec2 {}) detour = left.x != way.x ? Vec2 {0, way.y < 0 ? -1.f : 1.f} : Vec2 {way.x < 0 ? -1.f : 1.f, 0};
+	if (detour == Vec2 {})
+		detour = left.x != way.x ? Vec2 {0, way.y < 0 ? -1.f : 1.f} : Vec2 {way.x < 0 ? -1.f : 1.f, 0};
 	left = roleBarController->alongWalls(detour);
 	if (left == Vec2 {}) detour = detour * -1;  // a corner
 	return left;
@@ -54,12 +55,15 @@ void GuideAIController::Update() {
 		faceRight(*model, gameController->mainPlayer->localPosition().x > object().localPosition().x);
 	if (auto* anim = roleBarController->GetAnim()) {
 		constexpr float surelyAway = 3.05f;
-		if (distance < closeEnough) anim->setBool("move", false);
-		else if (distance > surelyAway) anim->setBool("move", true);
+		if (distance < closeEnough)
+			anim->setBool("move", false);
+		else if (distance > surelyAway)
+			anim->setBool("move", true);
 	}
 	if (ismove) {
 		float pace = float(me.v) * .9f * mapUnits;  // its record has world units
-		object().setLocalPosition(object().localPosition() + aroundWalls(moveVec) * (pace * App::instance().deltaTime()));
+		object().setLocalPosition(object().localPosition() +
+		                          aroundWalls(moveVec) * (pace * App::instance().deltaTime()));
 	} else if (TimeUtils::GetServerTime() - startTime > time && hp < float(target->GetData().hp)) {
 		me.lookAtId = player;
 		roleBarController->Attack(1);

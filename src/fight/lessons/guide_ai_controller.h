@@ -6,8 +6,8 @@
 class GameController;
 class RoleBarController;
 
-// The opponent of a training battle. It follows the player and throws something now and then, until he is down to a tenth
-// of his hit points. Switched off and on again, it begins anew.
+// The opponent of a training battle. It follows the player and throws something now and then, until he is down to a
+// tenth of his hit points. Switched off and on again, it begins anew.
 class GuideAIController : public Component {
 private:
 	void OnEnable() override { Startd(); }

@@ -25,9 +25,9 @@ std::vector<Vec2> placesOf(std::string_view text) {
 	std::vector<Vec2> places;
 	for (auto entry : splitText(text, ';')) {
 		auto numbers = splitText(entry, ',');
-		places.push_back(numbers.size() < 2 ? Vec2 {}
-		                                    : Vec2 {float(parseInt(numbers[0]).value_or(0)),
-		                                            float(parseInt(numbers[1]).value_or(0))});
+		places.push_back(numbers.size() < 2
+		                     ? Vec2 {}
+		                     : Vec2 {float(parseInt(numbers[0]).value_or(0)), float(parseInt(numbers[1]).value_or(0))});
 	}
 	return places;
 }
@@ -136,7 +136,8 @@ void GuideUIController::PointAt(const ValGuide& row) {
 	PATCHABLE(GuideUIController::PointAt, this, row);
 	haveTarget = Hint(numberOf(row));
 	walkedFrom = gameController->mainPlayer->localPosition();
-	static constexpr std::string_view controls[] = {"", "JoyControl", "btn_change", "btn_pugong", "btn_flash", "btn_skill_01"};
+	static constexpr std::string_view controls[] = {"",           "JoyControl", "btn_change",
+	                                                "btn_pugong", "btn_flash",  "btn_skill_01"};
 	if (haveTarget < Joystick || haveTarget > Skill) return next();
 	if (haveTarget == Flash) {
 		gameUI->at("btn_flash").setActive(true);
@@ -385,16 +386,15 @@ void GuideUIController::PutPickups(const ValGuide& row) {
 	constexpr int spell = 5, levels = 10;
 	if (G::currentguide == spell) {
 		pickup("fight_item", "icon_100049", places.front());
-		if (auto* other = opponent(firstOpponent))
-			healing = placeAsset("skills", "buff_healing", other->object());
+		if (auto* other = opponent(firstOpponent)) healing = placeAsset("skills", "buff_healing", other->object());
 	}
 	if (G::currentguide != levels) return;
 	own().GetData().magicLev = 0;
 	for (size_t i = 4; i < std::min<size_t>(places.size(), 7); ++i) {
 		Object& item = pickup("fight_item", "icon_100056", places[i]);
 		bottles.emplace_back(item);
-		if (Object* arrow = ResourceMgr::Instance().CreateGameObject(
-		        "NoHotFix/privateRes/prefabs/GuideUI/guide_dh_jiantou", item))
+		if (Object* arrow =
+		        ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/GuideUI/guide_dh_jiantou", item))
 			arrow->setLocalPosition({0, 90});
 	}
 }
@@ -469,7 +469,8 @@ void GuideUIController::showResult(const ValGuide& row, int opponentId, int kill
 		line.nickname = player.nickname;
 		line.head = player.head;
 		line.headframe = plainFrame;
-		if (auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, player.skin)) line.hero = outfit->rel;
+		if (auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, player.skin))
+			line.hero = outfit->rel;
 		line.score = player.guidScore;
 		line.keepTime = int((TimeUtils::GetServerTime() - startTime) / 1000);
 		return line;

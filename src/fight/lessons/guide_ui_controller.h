@@ -6,8 +6,8 @@
 
 class RoleBarController;
 
-// Runs a training battle: row after row of the guide table, each of which says, shows or wants something. When a chapter
-// is over, it goes on with the next one, or home.
+// Runs a training battle: row after row of the guide table, each of which says, shows or wants something. When a
+// chapter is over, it goes on with the next one, or home.
 //
 // What the rows do is in guide_steps.cpp.
 class GuideUIController : public Component {
@@ -83,10 +83,10 @@ private:
 	Hint haveTarget = None;  // what he is shown and shall use
 	int64_t startTime = 0;
 
-	std::vector<Ref<Object>> fences;  // zhalan
-	std::vector<Ref<Object>> marks;   // of the running row, on the map
+	std::vector<Ref<Object>> fences;                            // zhalan
+	std::vector<Ref<Object>> marks;                             // of the running row, on the map
 	std::vector<std::pair<Ref<Object>, Ref<Object>>> boxMarks;  // a box and the arrow over it
-	std::vector<Ref<Object>> bottles;  // that make a spell stronger
+	std::vector<Ref<Object>> bottles;                           // that make a spell stronger
 	Ref<Object> healing;      // at the first opponent, who recovers as long as it is there
 	double healed = 0;        // seconds since it gave something
 	Vec2 walkedFrom, target;  // map units

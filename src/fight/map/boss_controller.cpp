@@ -20,8 +20,10 @@ void BossController::Awake() {
 	fenshu = row->score;
 	object().at<Text>("roleBar/name_boss").setText(row->name);
 	for (auto& effect : GlobalConfigureTable::magicEffects) {
-		if (effect.magicid == row->magicId) jNnage = effect.injurer;
-		else if (effect.magicid == row->magic2Id) jNnage2 = effect.injurer;
+		if (effect.magicid == row->magicId)
+			jNnage = effect.injurer;
+		else if (effect.magicid == row->magic2Id)
+			jNnage2 = effect.injurer;
 	}
 }
 
@@ -78,8 +80,10 @@ Routine BossController::Timer() {
 void BossController::BossAtk(const SkillData& skill) {
 	PATCHABLE(BossController::BossAtk, this, skill);
 	bool angry = remainBlood <= float(perhp) && remainBlood != 0;
-	if (angry) castEffect(jNnage2, object().localPosition() + MapDataContent::bossOffset, 2);
-	else if (remainBlood != 0) castEffect(jNnage, {skill.x, skill.y}, 1);
+	if (angry)
+		castEffect(jNnage2, object().localPosition() + MapDataContent::bossOffset, 2);
+	else if (remainBlood != 0)
+		castEffect(jNnage, {skill.x, skill.y}, 1);
 	if (animator) animator->setBool(angry ? "move" : "attack", true);
 }
 
@@ -117,6 +121,8 @@ void BossController::DownCrystal(CrystalData drop) {
 	auto& ground = *gameController->expPanel->get<ExpController>();
 	Vec2 at = object().localPosition();
 	if (remainBlood > 0)
-		scatterCrystals(fenshu, drop, at, radius, [&](Vec2 place, int id, int score) { ground.GetShuiJData(place, id, score); });
-	else ground.GetDaoJuData(at + MapDataContent::bossOffset, drop.numStart + 1);
+		scatterCrystals(fenshu, drop, at, radius,
+		                [&](Vec2 place, int id, int score) { ground.GetShuiJData(place, id, score); });
+	else
+		ground.GetDaoJuData(at + MapDataContent::bossOffset, drop.numStart + 1);
 }

@@ -65,8 +65,8 @@ void BuildController::RoleClone(PlayerRecord player) {
 	if (!model || !shadow) throw std::runtime_error("a role has neither its clothes nor any others");
 	model->add("RoleController");
 
-	auto& role = attachAs<RoleBarController>(
-	    *bar, MapDataContent::isGuide ? "RoleBarControllerGuide" : "RoleBarController");
+	auto& role =
+	    attachAs<RoleBarController>(*bar, MapDataContent::isGuide ? "RoleBarControllerGuide" : "RoleBarController");
 	bar->at("foot").add("RoleBarFootController");
 	bar->at("body").add("RoleBarBodyController");
 	if (isLocal) makeLocal(player, *bar);

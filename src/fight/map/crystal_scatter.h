@@ -2,9 +2,9 @@
 
 #include "match_state/records.h"
 
-// How dropped crystals fall: around the source, in hundreds, tens and ones. Every client reckons places and numbers from
-// the same record and so shows the same crystals. `place(at, id, score)` makes one; the record's `numStart` ends up at
-// the last crystal's number.
+// How dropped crystals fall: around the source, in hundreds, tens and ones. Every client reckons places and numbers
+// from the same record and so shows the same crystals. `place(at, id, score)` makes one; the record's `numStart` ends
+// up at the last crystal's number.
 template <class Place>
 void scatterCrystals(int value, CrystalData& drop, Vec2 source, float radius, Place place) {
 	const int hundreds = value / 100, tens = value % 100 / 10, ones = value % 10;

@@ -23,9 +23,15 @@ constexpr float dropRadius = 75;
 // What a message about fallen crystals says; all of it, or it is none.
 std::optional<CrystalData> readDrop(const JsonObject& message) {
 	static constexpr std::pair<const char*, int CrystalData::*> fields[] = {
-	    {"type", &CrystalData::type},       {"rid", &CrystalData::rId},           {"surIntegral", &CrystalData::surIntegral},
-	    {"maxHold", &CrystalData::maxHold}, {"maxPhy", &CrystalData::maxPhy},     {"speed", &CrystalData::speed},
-	    {"rSeed", &CrystalData::rSeed},     {"numStart", &CrystalData::numStart}, {"sNum", &CrystalData::sNum},
+	    {"type", &CrystalData::type},
+	    {"rid", &CrystalData::rId},
+	    {"surIntegral", &CrystalData::surIntegral},
+	    {"maxHold", &CrystalData::maxHold},
+	    {"maxPhy", &CrystalData::maxPhy},
+	    {"speed", &CrystalData::speed},
+	    {"rSeed", &CrystalData::rSeed},
+	    {"numStart", &CrystalData::numStart},
+	    {"sNum", &CrystalData::sNum},
 	    {"putDown", &CrystalData::putDown},
 	};
 	CrystalData drop;
@@ -35,7 +41,8 @@ std::optional<CrystalData> readDrop(const JsonObject& message) {
 		drop.*field = *value;
 	}
 	constexpr int mostPoints = 65'535, mostItems = 255, lastNumber = 1 << 30;  // more would only choke the map
-	bool isSound = drop.sNum <= mostPoints && drop.putDown <= mostItems && std::abs(int64_t(drop.numStart)) < lastNumber;
+	bool isSound =
+	    drop.sNum <= mostPoints && drop.putDown <= mostItems && std::abs(int64_t(drop.numStart)) < lastNumber;
 	return isSound ? std::optional(drop) : std::nullopt;
 }
 
@@ -55,7 +62,8 @@ void ExpController::Awake() {
 	for (size_t i = 0; i < crystalNames.size(); ++i)
 		crystalNames[i] = fmt::format("maps_dh_jingyan_{}_{}", wallType, i + 1);
 
-	for (auto& [id, at] : MapDataContent::crystal) CloneSomething(crystals, crystalOf(at.score), id, {at.x, at.y}, at.score);
+	for (auto& [id, at] : MapDataContent::crystal)
+		CloneSomething(crystals, crystalOf(at.score), id, {at.x, at.y}, at.score);
 	for (auto& [id, item] : MapDataContent::itemsGoods)
 		if (auto sendId = parseInt(id))
 			InsCloneGame(item.itemID, item.itemNum, {float(item.itemX), float(item.itemY)}, *sendId);
@@ -104,9 +112,12 @@ void ExpController::Eat() {
 		logWarning("a crystal message that is no JSON object");
 		return;
 	}
-	if (!message->contains("type")) pickUp(*message);
-	else if (auto fallen = readDrop(*message)) drop(*fallen);
-	else logWarning("an incomplete or absurd message about fallen crystals");
+	if (!message->contains("type"))
+		pickUp(*message);
+	else if (auto fallen = readDrop(*message))
+		drop(*fallen);
+	else
+		logWarning("an incomplete or absurd message about fallen crystals");
 }
 
 void ExpController::drop(CrystalData data) {

@@ -13,8 +13,8 @@ class RoleBarController;
 // decides what falls and who gets it; each client reckons by itself where the crystals lie.
 class ExpController : public Component, public ExpLayer {
 public:
-	void GetShuiJData(Vec2 at, int id, int score);  // one crystal
-	void GetDaoJuData(Vec2 at, int id);             // something put down
+	void GetShuiJData(Vec2 at, int id, int score);                 // one crystal
+	void GetDaoJuData(Vec2 at, int id);                            // something put down
 	void InsCloneGame(int goodsID, int num, Vec2 at, int sendID);  // a box item
 
 	void CrystalMine(Vec2 at) override;

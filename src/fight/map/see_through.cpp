@@ -18,7 +18,8 @@ void SeeThrough::CoverBar() {
 	auto* picture = object().getInChildren<Image>();
 	if (!picture) return;
 	Rect local = picture->object().localRect();
-	Vec2 low = object().toLocal(picture->object().toWorld(local.min)), high = object().toLocal(picture->object().toWorld(local.max));
+	Vec2 low = object().toLocal(picture->object().toWorld(local.min)),
+	     high = object().toLocal(picture->object().toWorld(local.max));
 	// Those who stand further down are drawn over it.
 	Cover(object(), {{low.x - bar.max.x, 0}, {high.x - bar.min.x, high.y - bar.min.y}});
 }

@@ -15,7 +15,8 @@ Object* TrapController::BuildClone(const BuildMapEntity& placement, const BuildE
 	Object* trap = traps.copy(type.name_nk, object(), at);
 	if (!trap) return nullptr;
 	trap->getOrAdd<BuildDataController>().SetData(placement, type);
-	if (type.id == MapDataContent::FlowerTrapId) trap->at("center").add<FlowerTrapController>().SetData(*gameController);
+	if (type.id == MapDataContent::FlowerTrapId)
+		trap->at("center").add<FlowerTrapController>().SetData(*gameController);
 	return trap;
 }
 

@@ -40,7 +40,8 @@ void MapFiles::compare(std::string_view name, const std::string& text, const std
 	for (size_t i = 0; i < table.size(); ++i) {
 		if (!table[i].is_object()) fail(name, fmt::format("row {} is no object", i + 1));
 		for (auto& [key, value] : rows[i].items())
-			if (table[i].contains(key) && table[i][key] != value) fail(name, fmt::format("row {} has a strange {}", i + 1, key));
+			if (table[i].contains(key) && table[i][key] != value)
+				fail(name, fmt::format("row {} has a strange {}", i + 1, key));
 	}
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <cmath>
 #include <compare>
 #include <concepts>
@@ -8,8 +10,6 @@
 #include <limits>
 #include <string>
 #include <utility>
-
-#include <fmt/format.h>
 
 // A number with 32 bits before and 32 after the point, which is the same on every machine. Whole and decimal numbers
 // take part in its sums; dividing by nothing gives Zero.

@@ -78,7 +78,8 @@ void GameController::LoadBuild() {
 	PATCHABLE(GameController::LoadBuild, this);
 	for (auto& placement : MapDataContent::mapBuilds) {
 		auto* type = GlobalConfigureTable::builds.find(placement.buildId);
-		if (!type) return logError("nothing is built from placement {} on: no kind {}", placement.id, placement.buildId);
+		if (!type)
+			return logError("nothing is built from placement {} on: no kind {}", placement.id, placement.buildId);
 		switch (type->typeid_) {
 			case 1:
 			case 9:

@@ -40,8 +40,8 @@ public:
 	void LoadBoss(const BossData& data);
 	void RoleDeath();
 	void Clear();
-	Object* GetPlayer(int id) const;                  // a role, else a box
-	RoleBarController* GetRole(int id) const;         // none when it isn't on the map
+	Object* GetPlayer(int id) const;           // a role, else a box
+	RoleBarController* GetRole(int id) const;  // none when it isn't on the map
 	RoleBarController* GetRoleByUid(const std::string& uid) const;
 	bool isOwn(int id) const;  // this client runs that role: it is the local player's, or a bot given to it
 

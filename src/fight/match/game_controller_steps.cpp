@@ -1,6 +1,7 @@
 // The physics step, and what this client tells the server of the roles that it runs.
 
 #include <fmt/ranges.h>
+
 #include <nlohmann/json.hpp>
 
 #include "engine/canvas/keys.h"
@@ -81,7 +82,8 @@ void GameController::onTamberEvent_Send(const std::string& content, int type) {
 	PATCHABLE(GameController::onTamberEvent_Send, this, content, type);
 	auto* client = static_cast<TamberClient*>(SavedContext::s_client.get());
 	if (!client || content.empty()) return;
-	client->request("area.gloryHandler.send",
-	                {{"roomNum", SavedData::s_instance->room.roomNum}, {"scope", "group"}, {"content", content}, {"type", type}},
-	                [](const JsonObject&) {});
+	client->request(
+	    "area.gloryHandler.send",
+	    {{"roomNum", SavedData::s_instance->room.roomNum}, {"scope", "group"}, {"content", content}, {"type", type}},
+	    [](const JsonObject&) {});
 }

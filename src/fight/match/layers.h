@@ -6,8 +6,8 @@
 #include "engine/core/object.h"
 #include "match_state/map_data_content.h"
 
-// What the fight's core asks of what stands above it: the layers of the fight map (src/fight/map) and the screen over it
-// (src/fight/hud). Their components implement these besides Component, and the fight makes them by class name:
+// What the fight's core asks of what stands above it: the layers of the fight map (src/fight/map) and the screen over
+// it (src/fight/hud). Their components implement these besides Component, and the fight makes them by class name:
 //
 //	class BuildController : public Component, public BuildLayer { ... };
 //	auto& builds = attachAs<BuildLayer>(*buildPanel, "BuildController");
@@ -27,8 +27,8 @@ struct BuildLayer {
 struct ExpLayer {
 	virtual ~ExpLayer() = default;
 	virtual void CrystalMine(Vec2 at) = 0;
-	virtual void Eat() = 0;                // the first message about crystals
-	virtual void CloneNewSomething() = 0;  // the first about box items
+	virtual void Eat() = 0;                                     // the first message about crystals
+	virtual void CloneNewSomething() = 0;                       // the first about box items
 	virtual Object* GetCrystalMine() const { return nullptr; }  // the one that is open, for the minimap
 	virtual void DestroyAll() = 0;
 };

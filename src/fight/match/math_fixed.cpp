@@ -6,8 +6,8 @@ namespace {
 
 constexpr int steps = 72, quarter = steps / 4;
 constexpr double sines[quarter + 1] = {0,       0.08715, 0.17364, 0.25881, 0.34202, 0.42261, 0.5,
-                                      0.57357, 0.64278, 0.7071,  0.76604, 0.81915, 0.86602, 0.9063,
-                                      0.93969, 0.96592, 0.9848,  0.99619, 1};
+                                       0.57357, 0.64278, 0.7071,  0.76604, 0.81915, 0.86602, 0.9063,
+                                       0.93969, 0.96592, 0.9848,  0.99619, 1};
 
 // Of the first quarter, in steps.
 FixedNumber sineAt(FixedNumber step) {
@@ -21,8 +21,7 @@ FixedNumber angleOf(FixedNumber sine) {
 	while (below >= 0 && FixedNumber(sines[below]) >= sine) --below;
 	if (below < 0) return 0;
 	FixedNumber step = below;
-	if (below < quarter)
-		step += (sine - sines[below]) / (FixedNumber(sines[below + 1]) - FixedNumber(sines[below]));
+	if (below < quarter) step += (sine - sines[below]) / (FixedNumber(sines[below + 1]) - FixedNumber(sines[below]));
 	return step / quarter * MathFixed::PI / 2;
 }
 
@@ -58,7 +57,8 @@ Fixed2 Fixed2::Rotate(FixedNumber degrees) const {
 FixedNumber Fixed2::ToRotation() const {
 	if (*this == zero) return 0;
 	FixedNumber height = normalized().y;
-	return x >= 0 ? MathFixed::PiToAngel(MathFixed::Asin(height)) : MathFixed::PiToAngel(MathFixed::Asin(-height)) + 180;
+	return x >= 0 ? MathFixed::PiToAngel(MathFixed::Asin(height))
+	              : MathFixed::PiToAngel(MathFixed::Asin(-height)) + 180;
 }
 
 FixedNumber Fixed2::Angle(Vec2 a, Vec2 b) {

@@ -1,6 +1,7 @@
 #include "match/role_bar_controller_guide.h"
 
 #include <fmt/ranges.h>
+
 #include <nlohmann/json.hpp>
 
 #include "match/game_controller.h"

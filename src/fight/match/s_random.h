@@ -1,10 +1,10 @@
 #pragma once
 
+#include <fmt/format.h>
+
 #include <concepts>
 #include <cstdint>
 #include <stdexcept>
-
-#include <fmt/format.h>
 
 // A fixed number with 12 bits after the point, as SRandom draws them.
 struct Fix64 {
@@ -53,8 +53,7 @@ public:
 
 private:
 	int64_t drawBetween(int64_t min, int64_t max) {
-		if (max < min)
-			throw std::out_of_range(fmt::format("minValue: '{}' cannot be greater than {}.", min, max));
+		if (max < min) throw std::out_of_range(fmt::format("minValue: '{}' cannot be greater than {}.", min, max));
 		uint32_t drawn = Next();
 		return max == min ? min : min + drawn % (max - min);
 	}

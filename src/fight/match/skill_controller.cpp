@@ -19,7 +19,8 @@ enum { Bound, BoundToo, BoundAsWell, Flies };
 const std::string& attackOf(const PlayerData& player) {
 	using Tables = GlobalConfigureTable;
 	static const std::string none;
-	if (auto* orb = Tables::GetGlobalById(ItemKind::Collection, player.attackSkin); orb && !orb->perfabs.empty()) return orb->perfabs;
+	if (auto* orb = Tables::GetGlobalById(ItemKind::Collection, player.attackSkin); orb && !orb->perfabs.empty())
+		return orb->perfabs;
 	auto* wand = wandOf(player.skin);
 	return wand ? wand->icon : none;
 }

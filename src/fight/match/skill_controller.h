@@ -19,7 +19,7 @@ class SkillController : public Component {
 public:
 	void NormalSkills(int suid, Vec2 direction);  // a role's normal attack
 	void UseNromSkill(const SkillData& cast);
-	void Flash();  // as the first record says
+	void Flash();        // as the first record says
 	void StepObjects();  // everything in flight and every bound skill, once in each physics step
 	void DestroyAll();
 

@@ -13,7 +13,7 @@ public:
 	Object* GetGameUI() const { return gameUI.get(); }
 	void Setting();
 	void LookAt(Object* role) { watched = role; }  // none: the local player's again
-	void SetNextTip() { nextTip = true; }  // a tip has risen far enough for the next one
+	void SetNextTip() { nextTip = true; }          // a tip has risen far enough for the next one
 
 private:
 	void Awake() override;

@@ -63,8 +63,10 @@ void Audio2D::playSoundPageScope(std::string_view instanceID, std::string_view a
 void Audio2D::setMusicEnable(bool on) {
 	PATCHABLE(Audio2D::setMusicEnable, this, on);
 	if (m_curBgMusicKey.empty()) return;
-	if (on) m_bgMusicPlayer->play();
-	else m_bgMusicPlayer->stop();
+	if (on)
+		m_bgMusicPlayer->play();
+	else
+		m_bgMusicPlayer->stop();
 }
 
 void Audio2D::setSoundEnable(bool on) {
@@ -72,11 +74,21 @@ void Audio2D::setSoundEnable(bool on) {
 	if (!on) m_sfxPlayer->stop();
 }
 
-void Audio2D::setBgMusicLoop(bool on) { m_bgMusicPlayer->setLoop(on); }
-void Audio2D::setBgMusicVol(float volume) { m_bgMusicPlayer->setVolume(volume); }
-float Audio2D::getBgMusicVol() { return m_bgMusicPlayer->volume(); }
-void Audio2D::setSoundVol(float volume) { m_sfxPlayer->setVolume(volume); }
-float Audio2D::getSoundVol() { return m_sfxPlayer->volume(); }
+void Audio2D::setBgMusicLoop(bool on) {
+	m_bgMusicPlayer->setLoop(on);
+}
+void Audio2D::setBgMusicVol(float volume) {
+	m_bgMusicPlayer->setVolume(volume);
+}
+float Audio2D::getBgMusicVol() {
+	return m_bgMusicPlayer->volume();
+}
+void Audio2D::setSoundVol(float volume) {
+	m_sfxPlayer->setVolume(volume);
+}
+float Audio2D::getSoundVol() {
+	return m_sfxPlayer->volume();
+}
 
 void Audio2D::OnAppPause(bool paused) {
 	if (paused == m_appPutBackground) return;

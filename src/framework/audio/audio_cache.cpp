@@ -15,7 +15,9 @@ const AssetPtr<AudioClip>& AudioCacheItem::use() {
 	return m_retainObject;
 }
 
-static bool usedMore(const AudioCacheItem& a, const AudioCacheItem& b) { return a.m_recentUseCnt > b.m_recentUseCnt; }
+static bool usedMore(const AudioCacheItem& a, const AudioCacheItem& b) {
+	return a.m_recentUseCnt > b.m_recentUseCnt;
+}
 
 AudioCache::AudioCache() : m_cacheCommon(&usedMore) {}
 

@@ -22,7 +22,7 @@ public:
 	AudioCache();
 
 	AudioCacheItem* getCacheItem(std::string_view audioPath);  // loaded; none when there is no such clip
-	void markPageUse(std::string_view instanceID, std::string_view audioPath);	// throws when marked already
+	void markPageUse(std::string_view instanceID, std::string_view audioPath);  // throws when marked already
 	void unmarkPageUse(std::string_view instanceID, std::string_view audioPath);
 	AssetPtr<AudioClip> usePageScopeAudio(std::string_view instanceID, std::string_view audioPath);
 	AssetPtr<AudioClip> useGlobalSound(std::string_view audioPath);

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr std::string_view musicOn = "pref_audio_music_en", musicVolume = "pref_audio_music_val",
-						   soundOn = "pref_audio_sound_en", soundVolume = "pref_audio_sound_val";
+                           soundOn = "pref_audio_sound_en", soundVolume = "pref_audio_sound_val";
 
 void saveVolume(std::string_view key, float volume) {
 	Preferences::setFloat(key, volume);

@@ -10,7 +10,9 @@ void CountDown::Begin(Milliseconds left) {
 	Update();
 }
 
-Milliseconds CountDown::left() const { return std::max<Milliseconds>(0, until - Clock::utcMs()); }
+Milliseconds CountDown::left() const {
+	return std::max<Milliseconds>(0, until - Clock::utcMs());
+}
 
 void CountDown::Update() {
 	if (until == 0) return;

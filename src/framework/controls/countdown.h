@@ -12,7 +12,7 @@ public:
 	void Begin(Milliseconds left);
 	Milliseconds left() const;
 	void setPrefix(std::string words) { prefix = std::move(words), shown = -1; }
-	void setFormat(int type) { format = type, shown = -1; }	 // as TimeUtils::FormatTime: 2 hours, 1 minutes
+	void setFormat(int type) { format = type, shown = -1; }  // as TimeUtils::FormatTime: 2 hours, 1 minutes
 
 private:
 	void Update() override;

@@ -66,7 +66,9 @@ void FanYeAnimator::Update() {
 	object().setActive(false);
 }
 
-void TextController::Start() { start(Type(), "Type"); }
+void TextController::Start() {
+	start(Type(), "Type");
+}
 
 Routine TextController::Type() {
 	PATCHABLE_ROUTINE(TextController::Type, this);

@@ -94,7 +94,8 @@ void UI_Control_ScrollFlow::setDrawOrder() {
 	struct Band {
 		float from, to;
 	};
-	static constexpr Band bands[] = {{.15f, .25f}, {.75f, .85f}, {.3f, .4f}, {.6f, .7f}, {.45f, .55f}};	 // back to front
+	// From the back to the front.
+	static constexpr Band bands[] = {{.15f, .25f}, {.75f, .85f}, {.3f, .4f}, {.6f, .7f}, {.45f, .55f}};
 	for (auto* item : Items)
 		for (size_t i = 0; i < std::size(bands); ++i)
 			if (item->v >= bands[i].from && item->v <= bands[i].to) item->object().setSiblingIndex(i);
@@ -145,7 +146,8 @@ void UI_Control_ScrollFlow::showCurrent() {
 		auto* source = from ? from->get<Image>() : nullptr;
 		if (!target || !source || source->spriteName().empty()) return;
 		auto name = fmt::format("{}{}", source->spriteName(), ending);
-		if (target->spriteName() != name) target->setSprite(Utils::loadSprite("NoHotFix/privateRes/images/main/" + name));
+		if (target->spriteName() != name)
+			target->setSprite(Utils::loadSprite("NoHotFix/privateRes/images/main/" + name));
 	};
 	Object& item = Current->object();
 	copy(mainUI->child(1), item.child(1), "");

@@ -25,7 +25,7 @@ private:
 // "ImageMain". Let go of, the row settles so that one item stands in front.
 class UI_Control_ScrollFlow : public Component {
 public:
-	void Refresh();	 // takes its children that carry an item
+	void Refresh();  // takes its children that carry an item
 	float GetPosition(float v) const { return at(PositionCurve, v) * Width; }
 	float GetScale(float v) const { return at(ScaleCurve, v) * MaxScale; }
 	float GetApa(float v) const { return at(ApaCurve, v); }
@@ -36,7 +36,7 @@ public:
 	float VMin = 0.2f, VMax = 0.8f;
 
 	FIELDS(UI_Control_ScrollFlow, Component, Width, MaxScale, StartValue, AddValue, _anim_speed, PositionCurve,
-		   ScaleCurve, ApaCurve)
+	       ScaleCurve, ApaCurve)
 
 private:
 	// Value and result, by rising value; straight in between.
@@ -60,8 +60,8 @@ private:
 	Curve ScaleCurve {{0, 0.4f}, {0.5f, 1}, {1, 0.4f}}, ApaCurve {{0, 1}, {1, 1}};
 	Ref<Object> mainUI;
 	Vec2 start_point, add_vect;
-	bool IfEnd = true;	// not dragged
+	bool IfEnd = true;  // not dragged
 	bool _anim = false;
-	float _anim_speed = 1;			// values a second
-	float AddV = 0, Vtotal = 0;	 // how far it has to settle, and how far it has come
+	float _anim_speed = 1;       // values a second
+	float AddV = 0, Vtotal = 0;  // how far it has to settle, and how far it has come
 };

@@ -12,12 +12,14 @@ void TabControl::Start() {
 }
 
 void TabControl::CreateTab(int id, std::string_view name, std::string_view panelPath) {
-	PATCHABLE_OVERLOAD(void (TabControl::*)(int, std::string_view, std::string_view), TabControl::CreateTab, this, id,
-					   name, panelPath);
+	PATCHABLE_OVERLOAD(void(TabControl::*)(int, std::string_view, std::string_view), TabControl::CreateTab, this, id,
+	                   name, panelPath);
 	if (!panelPath.empty()) {
 		auto path = fmt::format("{}{}", panelPath, id);
-		if (auto found = ResourceMgr::Instance().Load<Template>(path)) panelTemplate = found;
-		else logError("there is no panel \"{}\"", path);
+		if (auto found = ResourceMgr::Instance().Load<Template>(path))
+			panelTemplate = found;
+		else
+			logError("there is no panel \"{}\"", path);
 	}
 	auto copy = [&](const Object* source, const Ref<Object>& container, std::string_view kind) -> Object& {
 		Object& parent = container ? *container : object();
@@ -40,12 +42,14 @@ void TabControl::CreateTab(int id, std::string_view name, std::string_view panel
 }
 
 void TabControl::SelectTab(size_t index) {
-	PATCHABLE_OVERLOAD(void (TabControl::*)(size_t), TabControl::SelectTab, this, index);
+	PATCHABLE_OVERLOAD(void(TabControl::*)(size_t), TabControl::SelectTab, this, index);
 	SoundPlay::btnClick();
 	select(index < entries.size() ? entries[index].tab.get() : nullptr);
 }
 
-void TabControl::SelectTab(const TabControlEntry& entry) { select(entry.tab.get()); }
+void TabControl::SelectTab(const TabControlEntry& entry) {
+	select(entry.tab.get());
+}
 
 void TabControl::select(const Object* tab) {
 	PATCHABLE(TabControl::select, this, tab);

@@ -16,7 +16,7 @@ struct TabControlEntry {
 struct TabIndex {
 	int id = 0;
 	std::string tabname;
-	std::string panelPath;	// the panel's template without the id at its end; empty for the control's own
+	std::string panelPath;  // the panel's template without the id at its end; empty for the control's own
 };
 
 // A bar of tabs, each with a panel. The chosen tab is the one whose button doesn't react.
@@ -24,7 +24,7 @@ class TabControl : public Component {
 public:
 	void CreateTab(int id, std::string_view name, std::string_view panelPath = {});
 	void CreateTab(const TabIndex& tab) { CreateTab(tab.id, tab.tabname, tab.panelPath); }
-	void AddEntry(TabControlEntry entry) { entries.push_back(entry); }	// made elsewhere
+	void AddEntry(TabControlEntry entry) { entries.push_back(entry); }  // made elsewhere
 	void SelectTab(size_t index);
 	void SelectTab(const TabControlEntry& entry);
 
@@ -36,7 +36,7 @@ private:
 	void Start() override;
 	void select(const Object* tab);
 	Ref<Object> tabPrefab, panelPrefab, tabContainer, panelContainer;
-	AssetPtr<Template> panelTemplate;	 // of the last tab that named one
+	AssetPtr<Template> panelTemplate;  // of the last tab that named one
 };
 
 // --- how a tab looks while it is chosen and while it isn't; on the text or image below the tab's button ---
@@ -51,7 +51,7 @@ protected:
 class TabLabelStyle : public TabStyle {
 protected:
 	TabLabelStyle(std::string_view waitingColor, std::string_view chosenColor, bool outlinesChosen = false)
-		: waitingColor(waitingColor), chosenColor(chosenColor), outlinesChosen(outlinesChosen) {}
+	    : waitingColor(waitingColor), chosenColor(chosenColor), outlinesChosen(outlinesChosen) {}
 
 private:
 	void Start() override;

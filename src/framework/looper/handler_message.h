@@ -20,7 +20,7 @@ struct HandlerMessage {
 	Milliseconds m_createMs = 0;
 	MessageHandler m_handler;
 	MessageHandler m_toExecute;
-	int m_what = 0;	 // the sender's code for what it is; the handler switches on it
+	int m_what = 0;  // the sender's code for what it is; the handler switches on it
 	int m_dataInt = 0;
 	std::string m_dataStr;
 	std::any m_dataObj;

@@ -93,9 +93,13 @@ void MainLooper::sendMessage(MessageHandler handler, int what) {
 	enqueueMessage(obtainMessage(std::move(handler), what));
 }
 
-void MainLooper::sendMessage(MessageHandler toExecute) { enqueueMessage(obtainMessage(std::move(toExecute))); }
+void MainLooper::sendMessage(MessageHandler toExecute) {
+	enqueueMessage(obtainMessage(std::move(toExecute)));
+}
 
-void MainLooper::sendMessage(HandlerMessagePtr msg) { enqueueMessage(std::move(msg)); }
+void MainLooper::sendMessage(HandlerMessagePtr msg) {
+	enqueueMessage(std::move(msg));
+}
 
 void MainLooper::postMessageDelay(HandlerMessagePtr msg, Milliseconds delayMs) {
 	postMessageAt(std::move(msg), Clock::utcMs() + delayMs);
@@ -107,17 +111,17 @@ void MainLooper::postMessageAt(HandlerMessagePtr msg, Milliseconds atMs) {
 }
 
 void MainLooper::enqueueMessage(HandlerMessagePtr msg) {
-	if (msg->m_handler && msg->m_toExecute)
-		throw std::invalid_argument("Message's m_handler and m_toExecute all set");
-	if (!msg->m_handler && !msg->m_toExecute)
-		throw std::invalid_argument("Message's m_handler or m_toExecute not set");
+	if (msg->m_handler && msg->m_toExecute) throw std::invalid_argument("Message's m_handler and m_toExecute all set");
+	if (!msg->m_handler && !msg->m_toExecute) throw std::invalid_argument("Message's m_handler or m_toExecute not set");
 	std::lock_guard lock(m_pendingLock);
 	auto after = std::upper_bound(m_pendingRunMsgList.begin(), m_pendingRunMsgList.end(), msg->m_when,
-								  [](Milliseconds when, auto& other) { return when < other->m_when; });
+	                              [](Milliseconds when, auto& other) { return when < other->m_when; });
 	m_pendingRunMsgList.insert(after, std::move(msg));
 }
 
-void MainLooper::removeMessages(const MessageHandler& handler) { remove(&HandlerMessage::m_handler, handler); }
+void MainLooper::removeMessages(const MessageHandler& handler) {
+	remove(&HandlerMessage::m_handler, handler);
+}
 
 void MainLooper::removeMessagesByToExecute(const MessageHandler& toExecute) {
 	remove(&HandlerMessage::m_toExecute, toExecute);
@@ -162,12 +166,18 @@ void MainLooper::runMessages() {
 // --- the connection watch ---
 
 namespace {
-bool hasChildren(const Object* scene) { return scene && scene->childCount() > 0; }
+bool hasChildren(const Object* scene) {
+	return scene && scene->childCount() > 0;
+}
 
-Object* battleScreen(const Object* scene) { return hasChildren(scene) ? scene->child(0)->find("UIPanel") : nullptr; }
+Object* battleScreen(const Object* scene) {
+	return hasChildren(scene) ? scene->child(0)->find("UIPanel") : nullptr;
+}
 }  // namespace
 
-void MainLooper::Kicking() { iskicking = true; }
+void MainLooper::Kicking() {
+	iskicking = true;
+}
 
 bool MainLooper::watchConnection() {
 	PATCHABLE(MainLooper::watchConnection, this);

@@ -18,8 +18,8 @@ public:
 	static constexpr size_t s_maxMsgPoolSize = 10;
 
 	static void setup();
-	static void checkSetup();  // setup, unless it runs already
-	static void reset();	   // drops what is pending
+	static void checkSetup();                             // setup, unless it runs already
+	static void reset();                                  // drops what is pending
 	static MainLooper* instance() { return s_instance; }  // none before setup
 
 	// --- messages: from any thread ---
@@ -39,12 +39,12 @@ public:
 	void removeMessagesByToExecute(const MessageHandler& toExecute);
 
 	// --- the connection watch: main thread ---
-	bool isDisContent = false;	// an attempt failed and waits to be counted
-	bool reConnect = false;		// a reconnection was started for the current drop
-	bool iskicking = false;		// the server has sent this client away
+	bool isDisContent = false;  // an attempt failed and waits to be counted
+	bool reConnect = false;     // a reconnection was started for the current drop
+	bool iskicking = false;     // the server has sent this client away
 
-	void Kicking();			 // the next frame shows the disconnected dialog
-	void GetConnectIngEd();	 // shows it now
+	void Kicking();          // the next frame shows the disconnected dialog
+	void GetConnectIngEd();  // shows it now
 
 	// What the watch starts lives in libraries above; they register it.
 	static inline std::function<void()> startReconnect;
@@ -53,7 +53,7 @@ public:
 private:
 	friend class LooperPump;
 	void frame();
-	bool watchConnection();	 // false when no message may run in this frame
+	bool watchConnection();  // false when no message may run in this frame
 	void handleDrop();
 	void runMessages();
 	void enqueueMessage(HandlerMessagePtr msg);
@@ -61,5 +61,5 @@ private:
 
 	static inline MainLooper* s_instance = nullptr;
 	std::mutex m_pendingLock;
-	std::vector<HandlerMessagePtr> m_pendingRunMsgList;	 // by m_when; the first sent comes first among equals
+	std::vector<HandlerMessagePtr> m_pendingRunMsgList;  // by m_when; the first sent comes first among equals
 };

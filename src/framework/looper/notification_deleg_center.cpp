@@ -23,4 +23,6 @@ void NotificationDelegCenter::DispatchEvent(std::string_view type, const Notific
 	if (auto at = eventListerners.find(type); at != eventListerners.end()) at->second.fire(note);
 }
 
-bool NotificationDelegCenter::HasEventListener(std::string_view type) const { return eventListerners.contains(type); }
+bool NotificationDelegCenter::HasEventListener(std::string_view type) const {
+	return eventListerners.contains(type);
+}

@@ -15,7 +15,9 @@ std::string counted(int64_t count, std::string_view unit) {
 	return std::to_string(count) + textOf(count == 1 ? std::string(unit) + "_one" : std::string(unit));
 }
 
-void fillLabel(const Object& below, const Label& label) { setText(below, label.path, textOf(label.key)); }
+void fillLabel(const Object& below, const Label& label) {
+	setText(below, label.path, textOf(label.key));
+}
 
 void setText(const Object& below, std::string_view path, std::string text) {
 	below.at<Text>(path).setText(std::move(text));

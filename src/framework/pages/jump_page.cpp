@@ -8,7 +8,7 @@ namespace {
 struct Target {
 	int id;
 	std::string_view page;
-	int data = -1;	// none
+	int data = -1;  // none
 };
 
 template <size_t N>
@@ -18,39 +18,21 @@ void open(const Target (&targets)[N], int id) {
 }
 
 constexpr Target jumps[] = {
-	{1, "RoomUIPrepare", 1},
-	{2, "RoomUIPrepare", 2},
-	{3, "RoomUIPrepare", 3},
-	{4, "RoomUIPrepare", 4},
-	{5, "RoomUIPrepare", 5},
-	{6, "PackageUIPage"},
-	{7, "AstrologyUIPage2"},
-	{8, "StoreUIPage", 0},
-	{9, "AchievementUIPage"},
-	{10, "ProfiteerUIPage"},
-	{11, "RankUIPage"},
-	{12, "InfoUIPage"},
-	{13, "FriendUIPage"},
-	{14, "SevenDaysUIPage"},
-	{15, "ConsumerUIPage"},
-	{16, "AwakenUIPage"},
-	{17, "EmailUIPage"},
-	{18, "PublicUISignInPage"},
-	{19, "PublicUIActivityPage"},
-	{20, "RoomUITraining"},
-	{22, "GiftUIPage"},
-	{28, "LivenessUIPage"},
-	{33, "MagicWatchmaMode", 33},
-	{34, "DowerUIPage"},
-	{35, "DailyTask", 3},
-	{36, "StoreUIExchange", 0},
-	{37, "PublicUIActivityPage", 3},
+    {1, "RoomUIPrepare", 1},      {2, "RoomUIPrepare", 2},      {3, "RoomUIPrepare", 3},
+    {4, "RoomUIPrepare", 4},      {5, "RoomUIPrepare", 5},      {6, "PackageUIPage"},
+    {7, "AstrologyUIPage2"},      {8, "StoreUIPage", 0},        {9, "AchievementUIPage"},
+    {10, "ProfiteerUIPage"},      {11, "RankUIPage"},           {12, "InfoUIPage"},
+    {13, "FriendUIPage"},         {14, "SevenDaysUIPage"},      {15, "ConsumerUIPage"},
+    {16, "AwakenUIPage"},         {17, "EmailUIPage"},          {18, "PublicUISignInPage"},
+    {19, "PublicUIActivityPage"}, {20, "RoomUITraining"},       {22, "GiftUIPage"},
+    {28, "LivenessUIPage"},       {33, "MagicWatchmaMode", 33}, {34, "DowerUIPage"},
+    {35, "DailyTask", 3},         {36, "StoreUIExchange", 0},   {37, "PublicUIActivityPage", 3},
 };
 
 constexpr Target helpEntries[] = {
-	{1, "RoomUIPrepare"},	  {2, "RoomUIPrepare"},		 {3, "RoomUIPrepare"}, {4, "RoomUIPrepare"},
-	{5, "RoomUIPrepare"},	  {6, "PackageUIPage"},		 {7, "AstrologyUIPage"}, {8, "AchievementUIPage"},
-	{9, "StoreUIPage"},		  {10, "InfoUIPage"},		 {11, "InfoUIPage"},
+    {1, "RoomUIPrepare"}, {2, "RoomUIPrepare"}, {3, "RoomUIPrepare"},   {4, "RoomUIPrepare"},
+    {5, "RoomUIPrepare"}, {6, "PackageUIPage"}, {7, "AstrologyUIPage"}, {8, "AchievementUIPage"},
+    {9, "StoreUIPage"},   {10, "InfoUIPage"},   {11, "InfoUIPage"},
 };
 }  // namespace
 

@@ -14,8 +14,7 @@ public:
 	PageData(std::string_view text) : value(std::string(text)) {}
 	PageData(const char* text) : value(std::string(text)) {}
 	template <std::integral N>
-		requires(!std::same_as<N, bool>)
-	PageData(N number) : value(int64_t(number)) {}
+	requires(!std::same_as<N, bool>) PageData(N number) : value(int64_t(number)) {}
 
 	explicit operator bool() const { return value.index() != 0; }
 	bool isNumber() const { return std::holds_alternative<int64_t>(value); }

@@ -12,6 +12,6 @@ void PageMain::Init() {
 	std::string_view first = "ChooseGuidePage";
 	if (GlobalVariables::guide != 0 || GlobalVariables::guidetype == GlobalVariables::skipped) first = "MainUIPage";
 	if (GlobalVariables::reloadType == 1) first = "RoomUIMatch";
-	UIPage::ShowPage(UIPage::exists(first) ? first : "MainUIPage");	 // some aren't in this build yet
-	GlobalVariables::reloadType = 0;  // the next way home leads to the lobby again
+	UIPage::ShowPage(UIPage::exists(first) ? first : "MainUIPage");  // some aren't in this build yet
+	GlobalVariables::reloadType = 0;                                 // the next way home leads to the lobby again
 }

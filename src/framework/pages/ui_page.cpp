@@ -20,14 +20,14 @@ public:
 
 private:
 	void OnDestroy() override {
-		if (!page || page->gameObject.get() != &object()) return;	// it has a new one already
+		if (!page || page->gameObject.get() != &object()) return;  // it has a new one already
 		page->m_destroyUtcMs = std::max<Milliseconds>(1, Clock::utcMs());
 		page->isActived = false;
 	}
 };
 
 UIPage::UIPage(UIType type, UIMode mode, UICollider collider, bool effect)
-	: type(type), mode(mode), collider(collider), effect(effect) {}
+    : type(type), mode(mode), collider(collider), effect(effect) {}
 
 UIPage::~UIPage() {
 	if (App::exists()) App::instance().stopRoutinesOf(*this);
@@ -83,7 +83,8 @@ bool UIPage::create(const PagePtr& self) {
 	if (isAssetBundle) {
 		auto cut = uiPath.find('/');
 		source = ABManager::LoadResSingle<Template>(uiPath.substr(0, cut), uiPath.substr(cut + 1));
-	} else source = ResourceMgr::Instance().Load<Template>(uiPath);
+	} else
+		source = ResourceMgr::Instance().Load<Template>(uiPath);
 	if (!source) {
 		logError("{} has no template at \"{}\"", name, uiPath);
 		return false;
@@ -150,14 +151,18 @@ void UIPage::ClosePage(UIPage* target) {
 	bool wasTop = at != stack.end() && at + 1 == stack.end();
 	if (at != stack.end()) stack.erase(at);
 	if (!target->isActived) return;
-	if (wasTop) showTopInsteadOf(*target);
-	else target->Hide();
+	if (wasTop)
+		showTopInsteadOf(*target);
+	else
+		target->Hide();
 }
 
 void UIPage::ClosePage(std::string_view pageName) {
 	PATCHABLE_OVERLOAD(void (*)(std::string_view), UIPage::ClosePage, pageName);
-	if (UIPage* page = registered(pageName)) ClosePage(page);
-	else logError("{} have not shwo yet !", pageName);
+	if (UIPage* page = registered(pageName))
+		ClosePage(page);
+	else
+		logError("{} have not shwo yet !", pageName);
 }
 
 void UIPage::ClearNodes() {
@@ -189,7 +194,7 @@ std::string UIPage::ToString() const {
 	static constexpr const char* modes[] = {"DoNothing", "HideOther", "NeedBack", "NoNeedBack"};
 	static constexpr const char* colliders[] = {"None", "Normal", "WithBg"};
 	return fmt::format(">Name:{},ID:{},Type:{},ShowMode:{},Collider:{}", name, id, types[int(type)], modes[int(mode)],
-					   colliders[int(collider)]);
+	                   colliders[int(collider)]);
 }
 
 void UIPage::Active() {
@@ -227,9 +232,15 @@ void UIPage::stopRoutine(std::string_view name) {
 	if (gameObject) gameObject->get<PageObject>()->stopRoutine(name);
 }
 
-TexCache* UIPage::getTexCache() { return SavedContext::s_texCache.get(); }
-ValTableCache* UIPage::getValTableCache() { return SavedContext::s_valTableCache.get(); }
-MainLooper* UIPage::getMainLooper() { return MainLooper::instance(); }
+TexCache* UIPage::getTexCache() {
+	return SavedContext::s_texCache.get();
+}
+ValTableCache* UIPage::getValTableCache() {
+	return SavedContext::s_valTableCache.get();
+}
+MainLooper* UIPage::getMainLooper() {
+	return MainLooper::instance();
+}
 
 void UIPage::handleMsgDispatch(HandlerMessage& msg) {
 	PATCHABLE(UIPage::handleMsgDispatch, this, &msg);

@@ -84,15 +84,15 @@ public:
 	UIType type;
 	UIMode mode;
 	UICollider collider;
-	bool effect;				 // widens when it opens
-	std::string uiPath;			 // of the template
-	bool isAssetBundle = false;	 // uiPath is "bundle/asset" instead of a resource path
-	Ref<Object> gameObject;		 // none until first shown
-	std::string m_pageID;		 // names it to the caches
+	bool effect;                      // widens when it opens
+	std::string uiPath;               // of the template
+	bool isAssetBundle = false;       // uiPath is "bundle/asset" instead of a resource path
+	Ref<Object> gameObject;           // none until first shown
+	std::string m_pageID;             // names it to the caches
 	Milliseconds m_destroyUtcMs = 0;  // when its object was destroyed; 0 while it has one
-	FIELDS(UIPage, NoBase, name, id, uiPath, isAssetBundle, gameObject, m_pageID)	// for patches
+	FIELDS(UIPage, NoBase, name, id, uiPath, isAssetBundle, gameObject, m_pageID)  // for patches
 
-	const PageData& data() const { return m_data; }	 // of this show
+	const PageData& data() const { return m_data; }  // of this show
 	bool isActive() const { return isActived; }
 	bool hasDestroy() const { return m_destroyUtcMs != 0; }
 	bool CheckIfNeedBack() const;  // takes part in the back stack
@@ -100,7 +100,7 @@ public:
 
 	virtual std::string ToString() const;
 	virtual void Awake(Object& go) { (void)go; }  // once for each object: find widgets, bind buttons
-	virtual void Refresh() {}					  // on every show: read data()
+	virtual void Refresh() {}                     // on every show: read data()
 	virtual void Active();
 	virtual void Hide();
 	// While it is open: what it shows may be out of date, because an answer got lost or a day began. Pages on the back
@@ -116,7 +116,7 @@ public:
 	// --- messages from the looper ---
 	virtual void onHandleMsg(HandlerMessage& msg) { (void)msg; }
 	void handleMsgDispatch(HandlerMessage& msg);  // the handler to send to; drops what comes too late
-	void postShowWaitDialogMessage();			  // shows the wait dialog in 0.2 s, unless removed before
+	void postShowWaitDialogMessage();             // shows the wait dialog in 0.2 s, unless removed before
 	void removeShowWaitDialogMessage();
 	virtual void looper_ShowWaitDialog(HandlerMessage& msg) { (void)msg; }
 

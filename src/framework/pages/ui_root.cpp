@@ -2,7 +2,9 @@
 
 #include "engine/core/patch.h"
 
-void UIRoot::Awake() { Instance = this; }
+void UIRoot::Awake() {
+	Instance = this;
+}
 
 void UIRoot::OnDestroy() {
 	if (Instance == this) Instance = nullptr;

@@ -34,4 +34,6 @@ void ABManager::UnloadABFalse(std::string_view name) {
 	if (auto known = NameToAB.find(name); known != NameToAB.end()) NameToAB.erase(known);
 }
 
-void ABManager::UnloadABTrue(std::string_view name) { UnloadABFalse(name); }
+void ABManager::UnloadABTrue(std::string_view name) {
+	UnloadABFalse(name);
+}

@@ -13,7 +13,7 @@
 struct ABManager {
 	using BundlePtr = std::shared_ptr<Bundle>;
 
-	static inline std::string LocalAddress;	 // folder of the bundle files, with "/"
+	static inline std::string LocalAddress;  // folder of the bundle files, with "/"
 	// By bundle name. One that couldn't be opened stays here as none, and isn't tried again until it is unloaded.
 	static inline std::map<std::string, BundlePtr, std::less<>> NameToAB;
 

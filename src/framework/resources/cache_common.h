@@ -16,13 +16,13 @@ class CacheItem {
 public:
 	virtual ~CacheItem() = default;
 	virtual void releaseRetain() {}
-	virtual bool noPageRetain() const { return false; }	 // whether a collection may release it
+	virtual bool noPageRetain() const { return false; }  // whether a collection may release it
 	virtual void increaseMarkCnt(Milliseconds now) { (void)now; }
 
 	std::set<std::string, std::less<>> m_retainPages;  // ids of those who need it: a page's, or "music"
 	Milliseconds m_lastMarkMs = 0;
-	int64_t m_memBytes = 0;	 // 0 until measured
-	std::string m_path;		 // its key
+	int64_t m_memBytes = 0;  // 0 until measured
+	std::string m_path;      // its key
 };
 
 // The core of every cache. Entries that nobody retains are released, least valuable first, once the total is over
@@ -38,7 +38,7 @@ public:
 
 	std::map<std::string, std::unique_ptr<Item>, std::less<>> m_dict;
 	int64_t m_gcBytes = 10 * 1024 * 1024;
-	int64_t m_nowBytes = 0;	 // of everything held now
+	int64_t m_nowBytes = 0;  // of everything held now
 	Milliseconds m_lastGcMs = 0, m_minGcInterval = 10'000;
 
 	Item* find(std::string_view key) const {

@@ -25,7 +25,7 @@ public:
 	// Called with none when there is no such resource; not at all when its owner has gone.
 	using OnResLoadDone = Delegate<TexCache&, const std::string&, const AssetPtr<Asset>&>;
 
-	static TexCache& create();	// on an object of its own that stays for the whole run
+	static TexCache& create();  // on an object of its own that stays for the whole run
 
 	// Loads and marks it without keeping it for anyone. None when there is no such resource.
 	template <class T>
@@ -77,7 +77,7 @@ private:
 		OnResLoadDone done;
 	};
 
-	void Update() override;	 // only while something is to be loaded
+	void Update() override;  // only while something is to be loaded
 	TexCacheItem* markUseRes(std::string_view path, Loader load);
 	bool markPageUse(std::string_view instanceID, std::string_view path, Loader load);
 	AssetPtr<Asset> dynamicLoad(std::string_view instanceID, std::string_view path, Loader load);

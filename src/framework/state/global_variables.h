@@ -4,14 +4,14 @@
 
 // Global flags of a run: nothing here outlives it.
 struct GlobalVariables {
-	static inline int platform = 2;	   // 2 is the guest-account build
+	static inline int platform = 2;    // 2 is the guest-account build
 	static inline int platformOL = 1;  // sent with account logins
-	static inline std::string IEMI;	   // the device's id; never log it
-	static inline int quite = 0;	   // 1 after logging out: the start page then asks instead of logging in
+	static inline std::string IEMI;    // the device's id; never log it
+	static inline int quite = 0;       // 1 after logging out: the start page then asks instead of logging in
 
 	// The tutorial.
 	static inline int currentguide = 0;
-	static inline int guide = 0;	  // progress; 0 until the player has chosen whether to take it
+	static inline int guide = 0;  // progress; 0 until the player has chosen whether to take it
 	static inline int guidetype = 0;
 	static constexpr int skipped = 1;  // of `guidetype`
 	static inline std::string guides;
@@ -23,11 +23,11 @@ struct GlobalVariables {
 	static inline std::string ainickname;
 	static inline int aihead = 0;
 	static inline bool starfirst = false;
-	static inline bool isEmail = false;	 // the mail page is open
+	static inline bool isEmail = false;  // the mail page is open
 	static inline bool isRevive = false;
 
 	static inline int reloadType = 0;  // 1 after a reconnection put the player back into a room
-	static inline int timeLt = 0;	   // seconds until the online reward, as logging in told; the lobby takes them over
+	static inline int timeLt = 0;      // seconds until the online reward, as logging in told; the lobby takes them over
 	static inline int loadFromSceneId = 0, loadToSceneId = 0;
-	static inline float screenWidth = 0, screenHeight = 0;	// pixels
+	static inline float screenWidth = 0, screenHeight = 0;  // pixels
 };

@@ -20,6 +20,6 @@ private:
 // from this, so that everyone else reads and writes them there.
 struct MatchFlags {
 	static inline ClockDifference timeDeffer;
-	static inline bool isConntctIng = false;	// a reconnection runs, or the disconnected dialog is up
-	static inline bool isGame = false;			// from the match start message until its end
+	static inline bool isConntctIng = false;  // a reconnection runs, or the disconnected dialog is up
+	static inline bool isGame = false;        // from the match start message until its end
 };

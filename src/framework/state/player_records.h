@@ -32,13 +32,13 @@ struct User : BaseUser {
 	int fortuneCat = 0, crystal = 0, candy = 0, ProtectionCard = 0, TarotCard = 0, cnob = 0;
 	int isProtection = 0;  // 1 off, 2 on
 	bool isFirstPay = false, isTalent = false, isStore = false, isBigPack = false, isStartGame = false,
-		 isCollect = false, isStronger = false;
+	     isCollect = false, isStronger = false;
 	int Stronger = 0, test = 0;
 
-	FIELDS(User, BaseUser, m_token, m_thirdId, section, maxSection, mac, m_fans, m_follow, m_like, m_signature, m_talent,
-		   m_stone, m_gold, m_grail, m_createDate, m_gender, m_exp, m_relname, m_skinTicket, m_isRecharge, m_box1,
-		   m_box2, m_mflsbox, fortuneCat, crystal, candy, ProtectionCard, TarotCard, cnob, isProtection, isFirstPay,
-		   isTalent, isStore, isBigPack, isStartGame, isCollect, isStronger, Stronger, test)
+	FIELDS(User, BaseUser, m_token, m_thirdId, section, maxSection, mac, m_fans, m_follow, m_like, m_signature,
+	       m_talent, m_stone, m_gold, m_grail, m_createDate, m_gender, m_exp, m_relname, m_skinTicket, m_isRecharge,
+	       m_box1, m_box2, m_mflsbox, fortuneCat, crystal, candy, ProtectionCard, TarotCard, cnob, isProtection,
+	       isFirstPay, isTalent, isStore, isBigPack, isStartGame, isCollect, isStronger, Stronger, test)
 };
 
 // A hero the player owns.
@@ -84,7 +84,7 @@ struct NewMessageFlag {
 	Milliseconds m_lastMsgCheckUtcMs = 0;
 	bool m_hasNewMsg = false, m_needReload = false;
 
-	bool checkNeedReload();	 // three minutes after the last reload
+	bool checkNeedReload();  // three minutes after the last reload
 	void reloadOk();
 
 	FIELDS(NewMessageFlag, NoBase, m_lastMsgCheckUtcMs, m_hasNewMsg, m_needReload)
@@ -99,8 +99,8 @@ struct Room {
 	std::string roomNum;  // as the server gave it; empty until a room is entered
 	std::string homeUid;  // of the host
 	int isReady = 0;
-	int group = 0;			   // the player's team
-	int type = 0;			   // id of a game type row
+	int group = 0;             // the player's team
+	int type = 0;              // id of a game type row
 	Milliseconds endTime = 0;  // of the match, since 1970 UTC
 
 	FIELDS(Room, NoBase, roomNum, homeUid, isReady, group, type, endTime)
@@ -110,11 +110,11 @@ struct Room {
 struct TeamUser {
 	std::string uid, nickname;
 	int head = 0, headframe = 0, mmr = 0, skin = 0, pet = 0, magicBook = 0, attackSkin = 0, awakeSkills = 0, level = 0,
-		isMaster = 0, isReady = 0, group = 0;
-	std::string order;	// seat label where two teams face each other: "0" to "9"
+	    isMaster = 0, isReady = 0, group = 0;
+	std::string order;  // seat label where two teams face each other: "0" to "9"
 
 	FIELDS(TeamUser, NoBase, uid, nickname, head, headframe, mmr, skin, pet, magicBook, attackSkin, awakeSkills, level,
-		   isMaster, isReady, group, order)
+	       isMaster, isReady, group, order)
 };
 
 // Where the device is, when the player allows it.

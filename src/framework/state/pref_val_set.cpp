@@ -6,8 +6,7 @@
 
 namespace {
 constexpr std::string_view uidKey = "pref_val_uid", passwordKey = "pref_val_passwd", macKey = "pref_val_mac",
-						   headKey = "pref_val_head_", modifiedKey = "pref_val_last_modified",
-						   tagKey = "pref_val_etag";
+                           headKey = "pref_val_head_", modifiedKey = "pref_val_last_modified", tagKey = "pref_val_etag";
 constexpr int headSlots = 3;
 
 void save(std::string_view key, int value) {
@@ -22,17 +21,19 @@ std::string livenessKey() {
 	auto* player = SavedData::s_instance.get();
 	return "pref_val_liveness" + (player ? player->m_user.m_uid : std::string());
 }
-std::string headSlot(int i) { return std::string(headKey) + std::to_string(i); }
+std::string headSlot(int i) {
+	return std::string(headKey) + std::to_string(i);
+}
 }  // namespace
 
-#define INT_PREF(setter, getter, key)            \
-	void PrefValSet::setter(int value) {         \
-		PATCHABLE(PrefValSet::setter, value);    \
-		save(key, value);                        \
-	}                                            \
-	int PrefValSet::getter() {                   \
-		PATCHABLE(PrefValSet::getter);           \
-		return Preferences::getInt(key);         \
+#define INT_PREF(setter, getter, key)         \
+	void PrefValSet::setter(int value) {      \
+		PATCHABLE(PrefValSet::setter, value); \
+		save(key, value);                     \
+	}                                         \
+	int PrefValSet::getter() {                \
+		PATCHABLE(PrefValSet::getter);        \
+		return Preferences::getInt(key);      \
 	}
 INT_PREF(savePolicy, getPolicy, "pref_val_policy")
 INT_PREF(savefirst, getfirst, "pref_val_isFirst")
@@ -65,9 +66,13 @@ bool PrefValSet::isLogin() {
 	return !getUid().empty();
 }
 
-void PrefValSet::savePasswd(std::string_view password) { SecretStore::set(passwordKey, password); }
+void PrefValSet::savePasswd(std::string_view password) {
+	SecretStore::set(passwordKey, password);
+}
 
-std::string PrefValSet::getPasswd() { return SecretStore::get(passwordKey); }
+std::string PrefValSet::getPasswd() {
+	return SecretStore::get(passwordKey);
+}
 
 void PrefValSet::clearUid() {
 	PATCHABLE(PrefValSet::clearUid);

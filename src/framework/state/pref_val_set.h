@@ -9,16 +9,16 @@ struct PrefValSet {
 	// The account of the last successful login.
 	static void saveUid(std::string_view uid);
 	static std::string getUid();
-	static bool isLogin();	// one is remembered
+	static bool isLogin();  // one is remembered
 	static void savePasswd(std::string_view password);
 	static std::string getPasswd();
-	static void clearUid();	 // forgets both
-	static void saveMac(std::string_view key);	// the guest account's key
+	static void clearUid();                     // forgets both
+	static void saveMac(std::string_view key);  // the guest account's key
 	static std::string getmac();
 
 	static void savePolicy(int accepted);
 	static int getPolicy();
-	static void savefirst(int passed);	// 1 once the opening story has been seen
+	static void savefirst(int passed);  // 1 once the opening story has been seen
 	static int getfirst();
 	static void savehuazhi(int quality);  // graphics: 0 smooth, 2 normal, 5 fine
 	static int gethuazhi();

@@ -14,7 +14,9 @@ std::vector<std::function<void()>>& steps() {
 }
 }  // namespace
 
-void SavedContext::onSetup(std::function<void()> step) { steps().push_back(std::move(step)); }
+void SavedContext::onSetup(std::function<void()> step) {
+	steps().push_back(std::move(step));
+}
 
 void SavedContext::setup(std::string_view channel) {
 	if (!s_externalPath.empty()) return;

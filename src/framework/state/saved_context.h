@@ -18,7 +18,7 @@ class ValTableCache;
 // The global context: what there is one of for the whole run.
 struct SavedContext {
 	static inline std::string s_externalPath;  // ends with "/"; empty until setup
-	static inline std::string dataPath;		   // folder of the debug log; empty for the persistent data folder
+	static inline std::string dataPath;        // folder of the debug log; empty for the persistent data folder
 	static inline std::unique_ptr<GameConnection> s_client;
 	static inline Ref<TexCache> s_texCache;
 	static inline std::shared_ptr<ValLoader> s_valLoader;

@@ -17,9 +17,9 @@ public:
 	std::vector<Fragment> fragments;
 	std::vector<LineupData> lineupDatas;
 	std::vector<GiftCard> GiftCards;
-	std::unordered_map<int, int> awakenLv;	// by hero id
+	std::unordered_map<int, int> awakenLv;  // by hero id
 	std::vector<LuckyBags> luckies;
-	int m_bind = 0;		  // 1 once the guest account has been bound
+	int m_bind = 0;       // 1 once the guest account has been bound
 	int m_checkuser = 0;  // 1 after logging out from the profile
 	std::unordered_map<int, int> m_gsidNum;
 	User m_user;
@@ -28,7 +28,7 @@ public:
 	Msg_Email m_email;
 	Msg_Astrology m_astrology;
 	Room room;
-	std::string real_clientUrl;	 // the connector server that the gate named
+	std::string real_clientUrl;  // the connector server that the gate named
 	int real_clientPort = 0;
 	int catIDk = 100859;   // item id of the lucky cat
 	int saveIDk = 100869;  // item id of the rank protection
@@ -38,6 +38,6 @@ public:
 	int somethingEnough(int gsid, int needNum);
 	void getSortedMyGsidList(std::vector<int>& outList);
 
-	FIELDS(SavedData, NoBase, heroesList, fragments, lineupDatas, GiftCards, luckies, m_bind, m_checkuser, m_user, m_box,
-		   m_signIn, m_email, m_astrology, room, real_clientUrl, real_clientPort, catIDk, saveIDk)
+	FIELDS(SavedData, NoBase, heroesList, fragments, lineupDatas, GiftCards, luckies, m_bind, m_checkuser, m_user,
+	       m_box, m_signIn, m_email, m_astrology, room, real_clientUrl, real_clientPort, catIDk, saveIDk)
 };

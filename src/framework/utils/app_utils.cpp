@@ -40,10 +40,14 @@ Version AppUtils::parseVersionFileOrThrow() {
 	Version version;
 	int missing = 3;
 	forEachSetting(file->text, [&](std::string_view key, std::string_view value) {
-		if (key == "verName") version.m_verName = value;
-		else if (key == "resVer") version.m_resVer = value;
-		else if (auto code = parseInt(value); key == "verCode" && code) version.m_verCode = *code;
-		else return;
+		if (key == "verName")
+			version.m_verName = value;
+		else if (key == "resVer")
+			version.m_resVer = value;
+		else if (auto code = parseInt(value); key == "verCode" && code)
+			version.m_verCode = *code;
+		else
+			return;
 		--missing;
 	});
 	if (missing != 0) version.m_verName = "unknown";
@@ -69,10 +73,10 @@ void AppUtils::parseConfig(std::string_view configText, Config& outConfig) {
 		bool Config::*field;
 	};
 	static constexpr Switch switches[] = {{"devLog", &Config::m_devLog},
-										  {"fps", &Config::m_fps},
-										  {"noGuide", &Config::m_noGuide},
-										  {"noUpdate", &Config::m_noUpdate},
-										  {"noApkUpdate", &Config::m_noApkUpdate}};
+	                                      {"fps", &Config::m_fps},
+	                                      {"noGuide", &Config::m_noGuide},
+	                                      {"noUpdate", &Config::m_noUpdate},
+	                                      {"noApkUpdate", &Config::m_noApkUpdate}};
 	forEachSetting(configText, [&](std::string_view key, std::string_view value) {
 		auto number = parseInt(value);
 		if (key == "uid") outConfig.m_uid = value;

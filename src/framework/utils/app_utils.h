@@ -14,6 +14,6 @@ struct AppUtils {
 	static Vec2 screenPosToCanvasPos(float x, float y);
 
 	static Version parseVersionFileOrThrow();
-	static std::string GetVerStr();	 // as the player sees it; empty without a version file
+	static std::string GetVerStr();  // as the player sees it; empty without a version file
 	static void parseConfig(std::string_view configText, Config& outConfig);
 };

@@ -49,9 +49,13 @@ std::string digestOf(Source&& source) {
 }
 }  // namespace
 
-std::string HashUtils::getHash(std::string_view bytes) { return hexOf(digestOf(bytes), upper); }
+std::string HashUtils::getHash(std::string_view bytes) {
+	return hexOf(digestOf(bytes), upper);
+}
 
-std::string HashUtils::getStreamHash(std::istream& stream) { return hexOf(digestOf(stream), upper); }
+std::string HashUtils::getStreamHash(std::istream& stream) {
+	return hexOf(digestOf(stream), upper);
+}
 
 std::string HashUtils::getFileHashOrThrow(const std::string& path) {
 	std::ifstream file(path, std::ios::binary);
@@ -59,13 +63,21 @@ std::string HashUtils::getFileHashOrThrow(const std::string& path) {
 	return getStreamHash(file);
 }
 
-std::string HashUtils::bytesToHexString(std::string_view bytes) { return hexOf(bytes, upper); }
+std::string HashUtils::bytesToHexString(std::string_view bytes) {
+	return hexOf(bytes, upper);
+}
 
-std::string Md5Util::GetMd5FromStr(std::string_view passwd) { return hexOf(digestOf(passwd), lower); }
+std::string Md5Util::GetMd5FromStr(std::string_view passwd) {
+	return hexOf(digestOf(passwd), lower);
+}
 
-std::string Md5Util::GetMd5FromBytes(std::string_view data) { return hexOf(digestOf(data), lower); }
+std::string Md5Util::GetMd5FromBytes(std::string_view data) {
+	return hexOf(digestOf(data), lower);
+}
 
-std::string Md5Util::GetMd5FromStream(std::istream& stream) { return hexOf(digestOf(stream), lower); }
+std::string Md5Util::GetMd5FromStream(std::istream& stream) {
+	return hexOf(digestOf(stream), lower);
+}
 
 void Md5Util::PaseFile(const std::string& fileName) {
 	std::string folder = Paths::shippedBundles() + "/";

@@ -7,7 +7,7 @@
 // MD5 as 32 upper-case hexadecimal digits: what downloaded packages are compared by.
 struct HashUtils {
 	static std::string getHash(std::string_view bytes);
-	static std::string getStreamHash(std::istream& stream);	 // from where it stands to its end
+	static std::string getStreamHash(std::istream& stream);  // from where it stands to its end
 	static std::string getFileHashOrThrow(const std::string& path);
 	static std::string bytesToHexString(std::string_view bytes);
 };

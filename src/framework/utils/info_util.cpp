@@ -16,7 +16,7 @@ std::string InfoUtil::GetMemorySize() {
 void InfoUtil::GetGPS(GPSVal& gps) {
 	auto here = Device::location();
 	gps = {here.allowed,  here.altitude,  here.horizontalAccuracy, here.verticalAccuracy,
-		   here.latitude, here.longitude, here.timestamp};
+	       here.latitude, here.longitude, here.timestamp};
 }
 
 float InfoUtil::GetBettery() {
@@ -30,7 +30,7 @@ std::string InfoUtil::GetMac() {
 	for (auto* network = all; network && network->if_name; ++network) {
 		address = Paths::readWhole(std::string("/sys/class/net/") + network->if_name + "/address");
 		std::erase_if(address, [](char c) { return c == ':' || c == '\n' || c == '\r'; });
-		if (address.find_first_not_of('0') == address.npos) address.clear();	// the loopback has none
+		if (address.find_first_not_of('0') == address.npos) address.clear();  // the loopback has none
 		if (!address.empty() && std::string_view(network->if_name) != "en0") break;
 	}
 	if (all) if_freenameindex(all);

@@ -6,8 +6,8 @@
 
 // Facts of the device that some requests carry.
 struct InfoUtil {
-	static std::string GetMemorySize();	 // megabytes
+	static std::string GetMemorySize();  // megabytes
 	static void GetGPS(GPSVal& gps);
-	static float GetBettery();	// 0 to 1
+	static float GetBettery();    // 0 to 1
 	static std::string GetMac();  // never log it
 };

@@ -14,9 +14,13 @@
 
 namespace fs = std::filesystem;
 
-void IoUtils::EnsureDir(const std::string& dirAbsPath) { fs::create_directories(dirAbsPath); }
+void IoUtils::EnsureDir(const std::string& dirAbsPath) {
+	fs::create_directories(dirAbsPath);
+}
 
-void IoUtils::EnsureFile(const std::string& fileAbsPath) { std::ofstream(fileAbsPath, std::ios::app); }
+void IoUtils::EnsureFile(const std::string& fileAbsPath) {
+	std::ofstream(fileAbsPath, std::ios::app);
+}
 
 std::string IoUtils::ReadStrFromFile(const std::string& fileAbsPath) {
 	std::ifstream file(fileAbsPath, std::ios::binary);
@@ -25,7 +29,9 @@ std::string IoUtils::ReadStrFromFile(const std::string& fileAbsPath) {
 	return file.bad() ? std::string() : text;
 }
 
-void IoUtils::DeleteFile(const std::string& absFilePath) { fs::remove(absFilePath); }
+void IoUtils::DeleteFile(const std::string& absFilePath) {
+	fs::remove(absFilePath);
+}
 
 namespace {
 // False for a name that would climb out of the folder it is extracted to.
@@ -50,7 +56,7 @@ bool extract(zip_t* archive, zip_uint64_t index, const fs::path& to) {
 
 bool IoUtils::unZip(const std::string& zipFilePath, const std::string& unZipDirPath) {
 	std::unique_ptr<zip_t, decltype(&zip_discard)> archive(zip_open(zipFilePath.c_str(), ZIP_RDONLY, nullptr),
-														   &zip_discard);
+	                                                       &zip_discard);
 	if (!archive) return false;
 	fs::path folder = unZipDirPath;
 	for (zip_int64_t i = 0, count = zip_get_num_entries(archive.get(), 0); i < count; ++i) {

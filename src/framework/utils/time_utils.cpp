@@ -53,9 +53,13 @@ std::optional<Milliseconds> TimeUtils::parseDateTime(std::string_view text) {
 	return milliseconds(time.time_since_epoch()).count();
 }
 
-int64_t TimeUtils::msToTicks(Milliseconds ms) { return ms * ticksPerMs; }
+int64_t TimeUtils::msToTicks(Milliseconds ms) {
+	return ms * ticksPerMs;
+}
 
-int64_t TimeUtils::utcMsToUtcTicks(Milliseconds utcMs) { return msToTicks(utcMs) + ticksAt1970; }
+int64_t TimeUtils::utcMsToUtcTicks(Milliseconds utcMs) {
+	return msToTicks(utcMs) + ticksAt1970;
+}
 
 std::string TimeUtils::FormatTime(int seconds, int type) {
 	PATCHABLE(TimeUtils::FormatTime, seconds, type);

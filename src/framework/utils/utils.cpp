@@ -25,7 +25,9 @@ SpritePtr Utils::loadSprite(std::string_view texPath, std::string_view spName) {
 	return nullptr;
 }
 
-SpritePtr Utils::loadSprite(std::string_view texPath) { return ResourceMgr::Instance().Load<Sprite>(texPath); }
+SpritePtr Utils::loadSprite(std::string_view texPath) {
+	return ResourceMgr::Instance().Load<Sprite>(texPath);
+}
 
 void Utils::setImageSprite(Object& gameObj, std::string_view pathInRes) {
 	if (auto* image = gameObj.get<Image>()) image->setSprite(loadSprite(pathInRes));
@@ -57,7 +59,7 @@ TeamUser Utils::InitTeamUser(bool isMaster) {
 		if (lineup.flag != 1) continue;
 		auto& heroes = player->heroesList;
 		auto dressed = std::find_if(heroes.begin(), heroes.end(),
-									[&](auto& hero) { return hero.gsid == lineup.sid && hero.skin != 0; });
+		                            [&](auto& hero) { return hero.gsid == lineup.sid && hero.skin != 0; });
 		member.skin = dressed == heroes.end() ? lineup.sid : dressed->skin;
 		member.pet = lineup.pet;
 		member.magicBook = lineup.magicBook;
@@ -74,14 +76,14 @@ std::optional<TeamUser> Utils::InitTeamUser(const nlohmann::json& data) {
 		int TeamUser::*field;
 	};
 	static constexpr Number numbers[] = {{"head", &TeamUser::head},
-										 {"headframe", &TeamUser::headframe},
-										 {"skin", &TeamUser::skin},
-										 {"pet", &TeamUser::pet},
-										 {"magicBook", &TeamUser::magicBook},
-										 {"attackSkin", &TeamUser::attackSkin},
-										 {"awakeSkills", &TeamUser::awakeSkills},
-										 {"mmr", &TeamUser::mmr},
-										 {"isMaster", &TeamUser::isMaster}};
+	                                     {"headframe", &TeamUser::headframe},
+	                                     {"skin", &TeamUser::skin},
+	                                     {"pet", &TeamUser::pet},
+	                                     {"magicBook", &TeamUser::magicBook},
+	                                     {"attackSkin", &TeamUser::attackSkin},
+	                                     {"awakeSkills", &TeamUser::awakeSkills},
+	                                     {"mmr", &TeamUser::mmr},
+	                                     {"isMaster", &TeamUser::isMaster}};
 	auto uid = MessageValues::text(data, "uid"), nickname = MessageValues::text(data, "nickname");
 	if (!uid || !nickname) return {};
 	TeamUser member;

@@ -1,11 +1,10 @@
 #pragma once
 
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
-
-#include <nlohmann/json_fwd.hpp>
 
 #include "engine/assets/asset.h"
 #include "engine/core/json.h"
@@ -16,7 +15,7 @@ struct Utils {
 	static constexpr std::string_view iconPath = "NoHotFix/privateRes/images/achievement/";
 	static constexpr std::string_view headPath = "images/icon/head/";
 
-	static std::string uuid();	// 32 lower-case hexadecimal digits
+	static std::string uuid();  // 32 lower-case hexadecimal digits
 
 	// Reads an answer or one of the records inside it. Throws when the text isn't JSON.
 	template <class T>
@@ -37,11 +36,11 @@ struct Utils {
 		return int64_t(writeJson(record).size());
 	}
 
-	static SpritePtr loadSprite(std::string_view texPath, std::string_view spName);	 // one of a sheet
+	static SpritePtr loadSprite(std::string_view texPath, std::string_view spName);  // one of a sheet
 	static SpritePtr loadSprite(std::string_view texPath);
 	static void setImageSprite(Object& gameObj, std::string_view pathInRes);
 	static void setTag(Object& gameObj, std::string tag) { gameObj.setTag(std::move(tag)); }
-	static std::string bytesToReadableUnit(int64_t bytes);	// "1.50KB"
+	static std::string bytesToReadableUnit(int64_t bytes);  // "1.50KB"
 
 	// The player as a room member.
 	static TeamUser InitTeamUser(bool isMaster);

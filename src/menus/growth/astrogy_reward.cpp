@@ -49,7 +49,8 @@ void AstrogyReward::Begin() {
 void AstrogyReward::ShowData(int points, const std::string& Receive) {
 	PATCHABLE(AstrogyReward::ShowData, this, points, Receive);
 	auto states = splitText(Receive, ':');
-	for (size_t i = 0; i < str.size(); ++i) str[i] = i < states.size() ? parseInt(states[i]).value_or(Ahead) : int(Ahead);
+	for (size_t i = 0; i < str.size(); ++i)
+		str[i] = i < states.size() ? parseInt(states[i]).value_or(Ahead) : int(Ahead);
 	integral = points;
 	GlobalVariables::starfirst = false;
 	if (std::exchange(isDrawn, true) && isComing) return;  // the count-up will show them

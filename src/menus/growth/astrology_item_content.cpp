@@ -19,8 +19,11 @@ void AstrologyItemContent::Awake() {
 
 void AstrologyItemContent::SetCS(BoxItem& card) {
 	PATCHABLE(AstrologyItemContent::SetCS, this, card);
-	SetPayer([card = Ref<BoxItem>(card)] { if (card) card->Openbox(); },
-	         [card = Ref<BoxItem>(card)] { return card ? card->money : std::string(); });
+	SetPayer(
+	    [card = Ref<BoxItem>(card)] {
+		    if (card) card->Openbox();
+	    },
+	    [card = Ref<BoxItem>(card)] { return card ? card->money : std::string(); });
 }
 
 void AstrologyItemContent::SetPayer(std::function<void()> whenPaid, std::function<std::string()> price) {
@@ -33,14 +36,17 @@ void AstrologyItemContent::SetDate(int box, const std::string& price, int boxes)
 	PATCHABLE(AstrologyItemContent::SetDate, this, box, price, boxes);
 	constexpr int currencies[] = {100043, 100042, 100044};
 	InitPlane();
-	showItemIcon(object().at<Image>("ban_zuidibu/zs_biaozhi"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, box));
+	showItemIcon(object().at<Image>("ban_zuidibu/zs_biaozhi"),
+	             GlobalConfigureTable::GetGlobalById(ItemKind::Items, box));
 	setText(object(), "btn_goumai/text_value", money = price);
 	auto* row = GlobalConfigureTable::astrologysDic.find(box);
 	if (row && row->type >= 1 && row->type <= int(std::size(currencies)))
-		showItemIcon(object().at<Image>("btn_goumai/text_money"), GlobalConfigureTable::GetGlobalById(ItemKind::Items, currencies[row->type - 1]));
+		showItemIcon(object().at<Image>("btn_goumai/text_money"),
+		             GlobalConfigureTable::GetGlobalById(ItemKind::Items, currencies[row->type - 1]));
 	if (auto* contents = GlobalConfigureTable::StrDic2.find(std::to_string(box))) ShowContents(contents->num, boxes);
 	object().setActive(true);
-	if (auto* guide = AstrologyUIPage2::lesson()) guide->PointAt(object().at("btn_goumai"), {.turn = -90, .darkens = false});
+	if (auto* guide = AstrologyUIPage2::lesson())
+		guide->PointAt(object().at("btn_goumai"), {.turn = -90, .darkens = false});
 }
 
 // "1:100043:100:400;2:201:1:3": items with the least and the most of each. Several boxes may all hold the same.
@@ -50,15 +56,18 @@ void AstrologyItemContent::ShowContents(const std::string& list, int boxes) {
 	for (auto entry : splitText(list, ';')) {
 		auto fields = splitText(entry, ':');
 		if (fields.size() < 4) continue;
-		auto* item = GlobalConfigureTable::GetGlobalById(parseInt(fields[0]).value_or(0), parseInt(fields[1]).value_or(0));
+		auto* item =
+		    GlobalConfigureTable::GetGlobalById(parseInt(fields[0]).value_or(0), parseInt(fields[1]).value_or(0));
 		if (!item) continue;
 		Object& row = instantiate(pattern, &object().at("Plane/conect"));
 		Object& cell = row.at("ban_daoju");
-		showRarity(cell.get<Image>(), &cell.at<Image>("ban_kuang"), item->star == 3 || item->star == 4 ? item->star : 5);
+		showRarity(cell.get<Image>(), &cell.at<Image>("ban_kuang"),
+		           item->star == 3 || item->star == 4 ? item->star : 5);
 		setText(cell, "text_daojuming", item->name);
 		setText(cell, "text_*", "");
 		auto most = boxes == 1 ? std::string(fields[3]) : std::to_string(boxes * parseInt(fields[3]).value_or(0));
-		setText(cell, "text_num", fields[2] == most ? fmt::format("* {}", most) : fmt::format("{}~{}", fields[2], most));
+		setText(cell, "text_num",
+		        fields[2] == most ? fmt::format("* {}", most) : fmt::format("{}~{}", fields[2], most));
 		showItemIcon(cell.at<Image>("icon"), item);
 		row.setActive(true);
 	}
@@ -74,7 +83,8 @@ void AstrologyItemContent::InitPlane() {
 // Time goes on, and the price with it.
 void AstrologyItemContent::Update() {
 	PATCHABLE(AstrologyItemContent::Update, this);
-	if (std::string now = priceNow ? priceNow() : money; now != money) setText(object(), "btn_goumai/text_value", money = now);
+	if (std::string now = priceNow ? priceNow() : money; now != money)
+		setText(object(), "btn_goumai/text_value", money = now);
 }
 
 void AstrologyItemContent::Close() {

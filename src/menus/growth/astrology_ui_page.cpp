@@ -24,8 +24,8 @@ namespace {
 constexpr int lessonBox = 100177;
 
 // Both pages have one template; this is what belongs to either.
-constexpr std::string_view newerParts[] = {"info",  "BoxChangeSwitch", "horoscopeUIReword", "today", "TodayStar",
-                                           "close", "OpenBoxShow"};
+constexpr std::string_view newerParts[] = {"info",      "BoxChangeSwitch", "horoscopeUIReword", "today",
+                                           "TodayStar", "close",           "OpenBoxShow"};
 constexpr std::string_view ownParts[] = {"horoscope_zhanxing", "horoscope_tu_shoubioff", "horoscope_tu_shoubioff2"};
 
 struct Ball {
@@ -34,10 +34,22 @@ struct Ball {
 	std::string_view handAtRest, handInUse;
 };
 constexpr Ball balls[] = {
-    {"horoscope_tu_shijianqiu", "horoscope_tu_shijianqiu_hui_01", "horoscope_tu_shoubioff", {-45, -140}, {15, -96}, {185, -112},
-     "horoscope_tu_shoubioff", "horoscope_tu_shoubion"},
-    {"horoscope_tu_rongyaoqiu", "horoscope_tu_shijianqiu_hui_02", "horoscope_tu_shoubioff2", {433, -140}, {368, -92}, {193, -118},
-     "horoscope_tu_shoubioff2", "horoscope_tu_shoubion2"},
+    {"horoscope_tu_shijianqiu",
+     "horoscope_tu_shijianqiu_hui_01",
+     "horoscope_tu_shoubioff",
+     {-45, -140},
+     {15, -96},
+     {185, -112},
+     "horoscope_tu_shoubioff",
+     "horoscope_tu_shoubion"},
+    {"horoscope_tu_rongyaoqiu",
+     "horoscope_tu_shijianqiu_hui_02",
+     "horoscope_tu_shoubioff2",
+     {433, -140},
+     {368, -92},
+     {193, -118},
+     "horoscope_tu_shoubioff2",
+     "horoscope_tu_shoubion2"},
 };
 const Ball& ballOf(int slot) {
 	return balls[slot - 1];
@@ -68,7 +80,8 @@ public:
 		PATCHABLE(AstrologyUIPage::Controller::reqThirdBoxReward, this, start, slot, box);
 		++asked;  // a list on its way doesn't know of it
 		m_iview->doubleclick = false;
-		request("/unbox", ReqThirdBoxReward {.sid = box, .start = start, .position = slot}, &Controller::OnUnbox, start, slot, box)
+		request("/unbox", ReqThirdBoxReward {.sid = box, .start = start, .position = slot}, &Controller::OnUnbox, start,
+		        slot, box)
 		    .onRefused([this](int code) {
 			    m_iview->doubleclick = true;
 			    showText(codeText(code));
@@ -136,7 +149,8 @@ void AstrologyUIPage::Awake(Object& go) {
 	doubleclick = true;
 	slots = {};
 	Symbols.clear();
-	for (auto* symbol : at("horoscope_zhanxing/Symbol").children()) Symbols.push_back({*symbol, symbol->position(), symbol->scale()});
+	for (auto* symbol : at("horoscope_zhanxing/Symbol").children())
+		Symbols.push_back({*symbol, symbol->position(), symbol->scale()});
 	BindSlot(1);
 	BindSlot(2);
 	at<ScrollBar5Up>("bar").chosen.add(this, &AstrologyUIPage::ShowPrice);
@@ -194,7 +208,8 @@ void AstrologyUIPage::ShowBoxes(std::vector<JsonBOX> boxes, const std::vector<Js
 	BoxList = std::move(boxes);
 	slots = {};
 	for (auto& one : open)
-		if (one.type == 1 || one.type == 2) slot(one.type) = {one.sid, parseInt<Milliseconds>(one.openTime).value_or(0), ""};
+		if (one.type == 1 || one.type == 2)
+			slot(one.type) = {one.sid, parseInt<Milliseconds>(one.openTime).value_or(0), ""};
 	LoadAllBoxes();
 	LoadOpenBoxes();
 	at("bar").setActive(true);
@@ -270,8 +285,9 @@ Routine AstrologyUIPage::Timer(int number) {
 			co_return;
 		}
 		slot(number).money = std::to_string(speedUpPrice(*row, 1, left));
-		panel.child(timeText)->get<Text>()->setText(left >= hour ? fmt::format("{:02}h{:02}m", left / hour, left % hour / 60)
-		                                                         : fmt::format("{:02}m{:02}s", left / 60, left % 60));
+		panel.child(timeText)->get<Text>()->setText(left >= hour
+		                                                ? fmt::format("{:02}h{:02}m", left / hour, left % hour / 60)
+		                                                : fmt::format("{:02}m{:02}s", left / 60, left % 60));
 		co_await seconds(1);
 	}
 }
@@ -360,7 +376,8 @@ void AstrologyUIPage::PlayEffect(int number) {
 		auto& image = *symbol.get<Image>();
 		image.setAlpha(0);
 		Tween::fade(image, 1, 1);
-		auto& flight = Tween::moveTo(symbol, symbol.parent()->toLocal(target.worldPosition()), 1).after(1 + .2f * float(i));
+		auto& flight =
+		    Tween::moveTo(symbol, symbol.parent()->toLocal(target.worldPosition()), 1).after(1 + .2f * float(i));
 		if (i + 1 == Symbols.size())
 			flight.then([self = Ref<AstrologyUIPage>(this)] {
 				if (self) self->EndEffect();
@@ -435,7 +452,8 @@ void AstrologyUIPage::FateJuge() {
 	std::chrono::sys_time<std::chrono::milliseconds> now {std::chrono::milliseconds(TimeUtils::GetUtcTime())};
 	std::chrono::year_month_day date(std::chrono::floor<std::chrono::days>(now));
 	int stars = fortune(OwnPlayer::user().m_createDate, int(unsigned(date.month())), int(unsigned(date.day())));
-	for (int star = 0; star < 3; ++star) at("horoscope_zhanxing/Text_Star").child(size_t(star))->setActive(star < stars);
+	for (int star = 0; star < 3; ++star)
+		at("horoscope_zhanxing/Text_Star").child(size_t(star))->setActive(star < stars);
 }
 
 void AstrologyUIPage::Helps() {

@@ -22,8 +22,8 @@ public:
 	void ShowPrice(Object& card);  // the one in the middle of the column
 	void GetBtnDown(int slot);     // he pays for what is in it
 
-	static inline int times = 0;         // boxes opened in the lesson
-	static inline std::string rewards;   // to be shown when the effect has ended
+	static inline int times = 0;        // boxes opened in the lesson
+	static inline std::string rewards;  // to be shown when the effect has ended
 	// How many stars a day has for somebody: 1 to 3.
 	static int fortune(const std::string& createDate, int month, int day);
 
@@ -63,8 +63,8 @@ private:
 	Slot& slot(int number) { return slots[size_t(number - 1)]; }
 
 	std::vector<JsonBOX> BoxList;
-	std::map<int, int> BoxNum;                 // how many of each
-	std::map<const Object*, int> UniqueID;     // what the column's cards are
+	std::map<int, int> BoxNum;              // how many of each
+	std::map<const Object*, int> UniqueID;  // what the column's cards are
 	std::array<Slot, 2> slots;
 	std::vector<Symbol> Symbols;
 	bool doubleclick = true;  // the balls may be tapped

@@ -83,6 +83,7 @@ void LoadPanel::Load() {
 
 void assist2::AS2() {
 	PATCHABLE(assist2::AS2, this);
-	ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/AwakenUI/gui_dh_shengguang", *object().parent());
+	ResourceMgr::Instance().CreateGameObject("NoHotFix/privateRes/prefabs/AwakenUI/gui_dh_shengguang",
+	                                         *object().parent());
 	object().setActive(false);
 }

@@ -227,7 +227,8 @@ bool AwakenUIPage::isOpenFrom(int button) {
 // The value that a duel begins with, and in brackets what talents and awakening add to it.
 void AwakenUIPage::ShowAttributes() {
 	PATCHABLE(AwakenUIPage::ShowAttributes, this);
-	constexpr std::string_view rows[] = {"awaken_ban_gongji", "awaken_ban_xueliang", "awaken_ban_yisu", "awaken_ban_tili"};
+	constexpr std::string_view rows[] = {"awaken_ban_gongji", "awaken_ban_xueliang", "awaken_ban_yisu",
+	                                     "awaken_ban_tili"};
 	auto entries = HeroBonus::listOf(card.attr);  // in the order of the attributes, each with its value first
 	for (int i = 0; i < int(std::size(rows)); ++i) {
 		HeroBonus entry = size_t(i) < entries.size() ? entries[size_t(i)] : HeroBonus();
@@ -300,7 +301,8 @@ void AwakenUIPage::SkillDisPlay() {
 	Object& panel = at(on);
 	::setText(panel, "awaken_zs_tiao2/awaken_text_jinjie", skill->name);
 	panel.at<Image>("awaken_tu_icon").setSprite(ABManager::LoadResSingle<Sprite>("rewards", skill->icon));
-	::setText(panel, "awaken_text_shifafangshi", textOf(skill->type == 0 ? "AwakenUIPage_shunFa" : "AwakenUIPage_chiXu"));
+	::setText(panel, "awaken_text_shifafangshi",
+	          textOf(skill->type == 0 ? "AwakenUIPage_shunFa" : "AwakenUIPage_chiXu"));
 	::setText(panel, "awaken_text_miaoshuwenzi", skill->text1);
 	::setText(panel, "awaken_text_lengquetime", fmt::format("{:g}", skill->cd / 1000.));
 	::setText(panel, "awaken_text_xiaoshi", std::to_string(left / hour));
@@ -346,7 +348,8 @@ void AwakenUIPage::ChangeFate() {
 	::setText(*fate, "content/btn_cancel/img_cancel", textOf("AwakenUIPage_quxiao"));
 	::setText(*fate, "content/btn_confirm/awaken_text_jiage", std::to_string(price));
 	::setText(*fate, "awaken_tu_tianfu/awaken_text_tianfuvalue", bonus->words());
-	fate->at<Image>("awaken_tu_tianfu/awaken_tu_tianfu_icon").setSprite(ResourceMgr::Instance().Load<Sprite>(bonus->icon()));
+	fate->at<Image>("awaken_tu_tianfu/awaken_tu_tianfu_icon")
+	    .setSprite(ResourceMgr::Instance().Load<Sprite>(bonus->icon()));
 	fate->at<Image>("content/btn_confirm").setGrey(stones() < price);
 	::onClick(*fate, "content/btn_cancel", [this] {
 		if (fate) fate->destroy();

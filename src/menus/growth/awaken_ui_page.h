@@ -12,8 +12,8 @@
 #include "widgets/tab_row.h"
 
 // Awakens one of the player's heroes. Materials bring the next level and a choice of three bonuses; for magic stones
-// each of them can be changed; and whoever is fully awake can meditate, which gives a skill for two days. Its data is the
-// hero's place in HeroChoice::str_list; without it, it leads to the garden.
+// each of them can be changed; and whoever is fully awake can meditate, which gives a skill for two days. Its data is
+// the hero's place in HeroChoice::str_list; without it, it leads to the garden.
 class AwakenUIPage : public UIPage {
 public:
 	AwakenUIPage();
@@ -68,9 +68,9 @@ private:
 	std::vector<HeroBonus> skills;
 	std::map<int, int> AwakenMaterials;
 	bool ifEnough = false;
-	bool isOpen = false;             // he was chosen; it's a return when there is no data then
-	bool isBusy = false;             // an answer is awaited that may cost something
-	bool flag_huangdong = true;      // the last refusal has been read
+	bool isOpen = false;         // he was chosen; it's a return when there is no data then
+	bool isBusy = false;         // an answer is awaited that may cost something
+	bool flag_huangdong = true;  // the last refusal has been read
 	Ref<BonusChoice> TalentSelect;
 	Ref<Object> fate;
 	Ref<FateSlots> slots;

@@ -15,7 +15,8 @@ public:
 	}
 	void reqThirdSelectSkill(int hero, int kind, int slot) {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdSelectSkill, this, hero, kind, slot);
-		Begin(request("/choiceskills", ReqThirdSelectSkill {.sid = hero, .type = kind}, &Controller::OnOffer, hero, kind, slot));
+		Begin(request("/choiceskills", ReqThirdSelectSkill {.sid = hero, .type = kind}, &Controller::OnOffer, hero,
+		              kind, slot));
 	}
 	void reqThirdUpgrade(int hero, int option) {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdUpgrade, this, hero, option);

@@ -116,9 +116,12 @@ bool BoxItem::ShowTime() {
 	if (!row) return false;
 	int all = row->num * 60 * (box.mode == One ? 1 : 5);
 	auto since = parseInt<Milliseconds>(box.openTime).value_or(0);
-	int elapsed = int(std::clamp<Milliseconds>((TimeUtils::GetServerTime() - since) / 1000, 0, all)), left = all - elapsed;
+	int elapsed = int(std::clamp<Milliseconds>((TimeUtils::GetServerTime() - since) / 1000, 0, all)),
+	    left = all - elapsed;
 	money = std::to_string(speedUpPrice(*row, box.mode, left));
-	std::string time = left == 0 ? "0" : left < hour ? fmt::format("{:.1f}", left / float(hour)) : std::to_string(left / hour);
+	std::string time = left == 0     ? "0"
+	                   : left < hour ? fmt::format("{:.1f}", left / float(hour))
+	                                 : std::to_string(left / hour);
 	setText(part(bar), "time", textOf("giftuipage_shengyu") + time + textOf("AstrologyUIPage_xiaoShi"));
 	object().at<Image>(bar).setFillAmount(all ? left / float(all) : 0);
 	part(speedUps[0]).setActive(left && box.mode == One);
@@ -168,7 +171,8 @@ void BoxItem::goumai(Style style) {
 	if (row && row->lack_type == Sold)
 		for (auto& goods : GlobalConfigureTable::StoreConDic)
 			if (auto parts = splitText(goods.sid, ':'); parts.size() > 1 && parseInt(parts[1]) == boxid)
-				return StoreFastPanel::Offer(goods.id, {astrologyUIPage2.get(), &AstrologyUIPage2::Setdata}, style == Five ? 5 : 1);
+				return StoreFastPanel::Offer(goods.id, {astrologyUIPage2.get(), &AstrologyUIPage2::Setdata},
+				                             style == Five ? 5 : 1);
 	if (!row || row->lack_type != Earned || xiaotishi) return;
 	xiaotishi = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUISmallTips",
 	                                                     *astrologyUIPage2->gameObject);

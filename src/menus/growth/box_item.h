@@ -25,8 +25,8 @@ public:
 	void Openbox();  // the detail pop-up says that he pays
 
 	int boxid = 0;
-	std::string money;        // what opening it now costs
-	std::vector<Vec2> vec2;   // where stars hide now, on the opening layer
+	std::string money;               // what opening it now costs
+	std::vector<Vec2> vec2;          // where stars hide now, on the opening layer
 	std::vector<Ref<Object>> Items;  // marks of those found
 
 private:

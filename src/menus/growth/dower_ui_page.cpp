@@ -222,11 +222,11 @@ void DowerUIPage::ShowTalent(const ValTalent& talent, int level) {
 	PATCHABLE(DowerUIPage::ShowTalent, this, talent, level);
 	auto* item = GlobalConfigureTable::globalDic.find(itemOf(talent));
 	auto& icon = at<Image>("ban_xiangqing/tu_huan/tu_icon");
-	if (item)
-		icon.setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/talent/" + item->icon));
+	if (item) icon.setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/talent/" + item->icon));
 	icon.setGrey(peeked != 0);
 	setText("ban_xiangqing/tu_huan/text_icon", talent.name);
-	setText("ban_xiangqing/text_dangqianxiaoguo/text_xiaoguo", level > 0 ? effectOf(talent, level) : textOf("DowerUIPage_1308"));
+	setText("ban_xiangqing/text_dangqianxiaoguo/text_xiaoguo",
+	        level > 0 ? effectOf(talent, level) : textOf("DowerUIPage_1308"));
 	setText("ban_xiangqing/text_xiajixiaoguo/text_xiaoguo", effectOf(talent, level + 1));
 }
 

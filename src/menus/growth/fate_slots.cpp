@@ -13,7 +13,8 @@ void FateSlots::Show(const std::vector<HeroBonus>& filled) {
 	int place = 0;
 	for (auto* slot : object().at("awaken_tu_fazhan").children()) {
 		bool isFilled = size_t(place) < bonuses.size();
-		auto icon = isFilled ? bonuses[size_t(place)].icon() : "NoHotFix/privateRes/images/awaken/gift/awaken_tu_giftOff";
+		auto icon =
+		    isFilled ? bonuses[size_t(place)].icon() : "NoHotFix/privateRes/images/awaken/gift/awaken_tu_giftOff";
 		slot->get<Image>()->setSprite(ResourceMgr::Instance().Load<Sprite>(
 		    fmt::format("NoHotFix/privateRes/images/awaken/awaken_tu_tianfukuang{}", isFilled ? "xuanzhong" : "")));
 		slot->at<Image>("icon").setSprite(ResourceMgr::Instance().Load<Sprite>(icon));

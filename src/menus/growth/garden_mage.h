@@ -15,8 +15,8 @@ public:
 	void Quiet();
 
 	int hero = 0;
-	int companion = 0;        // without whom he doesn't set out
-	std::string habit;        // what he is always doing: a state of his figure
+	int companion = 0;         // without whom he doesn't set out
+	std::string habit;         // what he is always doing: a state of his figure
 	std::vector<float> round;  // ends where it began: how far right, how far up, in how many seconds, and so on
 	Signal<int> tapped;
 

@@ -3,7 +3,8 @@
 #include "framework/utils/text.h"
 
 std::string HeroBonus::name() const {
-	constexpr std::string_view keys[] = {"NormalRoot_gongJi", "NormalRoot_xueLiang", "NormalRoot_yiSu", "NormalRoot_tiLi"};
+	constexpr std::string_view keys[] = {"NormalRoot_gongJi", "NormalRoot_xueLiang", "NormalRoot_yiSu",
+	                                     "NormalRoot_tiLi"};
 	return attribute >= 0 && attribute < int(std::size(keys)) ? textOf(keys[attribute]) : std::string();
 }
 

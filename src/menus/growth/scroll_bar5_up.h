@@ -31,7 +31,8 @@ public:
 	float GetPositionX(float v) const { return at(PositionCurveX, v) * 400; }
 	float GetScale(float v) const { return at(ScaleCurve, v) * MaxScale; }
 
-	FIELDS(ScrollBar5Up, Component, PositionCurve, PositionCurveX, ScaleCurve, Height, MaxScale, StartValue, AddValue, VMin)
+	FIELDS(ScrollBar5Up, Component, PositionCurve, PositionCurveX, ScaleCurve, Height, MaxScale, StartValue, AddValue,
+	       VMin)
 
 private:
 	void OnEnable() override { ifReEnable = true; }

@@ -29,7 +29,8 @@ void CollectUIPage::PointAtReady() {
 	if (!guide || !(step == First ? collectType == pets : step == Second && collectType == orbs)) return;
 	if (auto* mine = collectPlane->find(made); mine && mine->entry().ishave) return;
 	for (size_t i = 0; i < collectPlane->size(); ++i)
-		if (auto& item = collectPlane->items[i]; item->entry().CanHc()) return guide->PointAt(item->object().at("btn_hecheng"));
+		if (auto& item = collectPlane->items[i]; item->entry().CanHc())
+			return guide->PointAt(item->object().at("btn_hecheng"));
 	guide->GoOn(WayOut);
 }
 
@@ -64,11 +65,13 @@ void CollectUIPage::GuideAfterTaking(int item) {
 
 void CollectUIPage::GuideToItsStory() {
 	PATCHABLE(CollectUIPage::GuideToItsStory, this);
-	if (auto* guide = lesson(); guide && HomeGuide::Step == Read) guide->PointAt(at("HeroUIDetails/ban_paper/btn_zhidaole"), {.turn = -90, .darkens = false});
+	if (auto* guide = lesson(); guide && HomeGuide::Step == Read)
+		guide->PointAt(at("HeroUIDetails/ban_paper/btn_zhidaole"), {.turn = -90, .darkens = false});
 }
 
 void CollectUIPage::GuideAfterStory() {
 	PATCHABLE(CollectUIPage::GuideAfterStory, this);
 	auto* guide = lesson();
-	if (guide && HomeGuide::Step == Read) guide->GoOn(at(CollectKind::of(orbs).tab).at("xiaohongdian").isActive() ? Second : WayOut);
+	if (guide && HomeGuide::Step == Read)
+		guide->GoOn(at(CollectKind::of(orbs).tab).at("xiaohongdian").isActive() ? Second : WayOut);
 }

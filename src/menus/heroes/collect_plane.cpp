@@ -6,10 +6,11 @@
 #include "widgets/item_cell.h"
 #include "widgets/models.h"
 
-const CollectKind CollectKind::all[] = {{1, 27, 3, &LineupData::pet, "btn_main/btn_mochong", "NormalRoot_moChong"},
-                                        {2, 7, 4, &LineupData::attackSkin, "btn_main/btn_faqiu", "NormalRoot_faQiu"},
-                                        {3, 4, 5, &LineupData::magicBook, "btn_main/btn_mofashu", "NormalRoot_moFaShu"},
-                                        {4, 17, 6, &LineupData::footprint, "btn_main/btn_penqi", "CollectUIPage_penqi"}};
+const CollectKind CollectKind::all[] = {
+    {1, 27, 3, &LineupData::pet, "btn_main/btn_mochong", "NormalRoot_moChong"},
+    {2, 7, 4, &LineupData::attackSkin, "btn_main/btn_faqiu", "NormalRoot_faQiu"},
+    {3, 4, 5, &LineupData::magicBook, "btn_main/btn_mofashu", "NormalRoot_moFaShu"},
+    {4, 17, 6, &LineupData::footprint, "btn_main/btn_penqi", "CollectUIPage_penqi"}};
 
 const CollectKind& CollectKind::of(int category) {
 	return all[std::clamp(category, 1, 4) - 1];
@@ -45,13 +46,16 @@ void CollectPlaneItem::SetDate(const Entry& entry, bool isChosen) {
 	struct Mark {
 		std::string_view path;
 		bool isShown;
-	} marks[] = {{"hero/ban_kehecheng", entry.CanHc()}, {"hero/ban_shangzhenzhong", entry.isUse},
-	             {"btn_xuanzhong", isChosen},           {"btn_hecheng", entry.CanHc()},
+	} marks[] = {{"hero/ban_kehecheng", entry.CanHc()},
+	             {"hero/ban_shangzhenzhong", entry.isUse},
+	             {"btn_xuanzhong", isChosen},
+	             {"btn_hecheng", entry.CanHc()},
 	             {"ban_shangzhen", canEquip}};
 	for (auto& mark : marks) object().at(mark.path).setActive(mark.isShown);
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");
 	bar.setStyle(entry.ishave ? "bar_gold" : "bar_blue");
-	bar.setFillAmount(entry.ishave ? 1 : entry.pieces < row.sum ? float(entry.pieces) / float(row.sum) : 0);  // a new one is ready
+	// A new one is ready.
+	bar.setFillAmount(entry.ishave ? 1 : entry.pieces < row.sum ? float(entry.pieces) / float(row.sum) : 0);
 	setText(object(), "ban_dizi/text_num",
 	        entry.ishave && entry.pieces ? std::to_string(entry.pieces) : fmt::format("{}/{}", entry.pieces, row.sum));
 }
@@ -89,7 +93,8 @@ void CollectPlane::Awake() {
 	pattern.setActive(false);
 	size_t most = 0;
 	for (auto& kind : CollectKind::all)
-		most = std::max(most, size_t(std::ranges::count(GlobalConfigureTable::collectDic, kind.type, &ValCollect::type)));
+		most =
+		    std::max(most, size_t(std::ranges::count(GlobalConfigureTable::collectDic, kind.type, &ValCollect::type)));
 	for (size_t i = 0; i < most; ++i) items.push_back(instantiate(pattern, &content).getOrAdd<CollectPlaneItem>());
 }
 
@@ -113,7 +118,8 @@ void CollectPlane::DetrisNum(const std::vector<Data>& datas) {
 			if (held.surface == ItemKind::Collection) entry.ishave |= held.gsid == entry.row->id && held.num > 0;
 			if (held.surface != ItemKind::Materials) continue;
 			auto* piece = GlobalConfigureTable::GetGlobalById(ItemKind::Materials, held.gsid);
-			if (piece && piece->type == CollectKind::of(type).pieces && piece->rel == entry.row->id) entry.pieces += held.num;
+			if (piece && piece->type == CollectKind::of(type).pieces && piece->rel == entry.row->id)
+				entry.pieces += held.num;
 		}
 	}
 	ShangzIng();
@@ -153,7 +159,8 @@ void CollectPlane::ShowLarge(const ValCollect& row) {
 	PATCHABLE(CollectPlane::ShowLarge, this, row);
 	if (std::exchange(large, row.id) == row.id) return;
 	Object& stage = object().at("chosen");
-	stage.at<Image>("light").setSprite(ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", row.star)));
+	stage.at<Image>("light").setSprite(
+	    ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", row.star)));
 	showCollected(stage, row);
 	setText(stage, "text_name", row.name);
 	setText(stage, "text_story", row.text);

@@ -9,10 +9,10 @@
 
 // The four parts of the collection, as the server numbers them, and what goes with each.
 struct CollectKind {
-	int category;              // 1 to 4
-	int type;                  // of its rows in the collection
-	int pieces;                // the type of the materials that it is made of
-	int LineupData::*slot;     // where a lineup has it
+	int category;           // 1 to 4
+	int type;               // of its rows in the collection
+	int pieces;             // the type of the materials that it is made of
+	int LineupData::*slot;  // where a lineup has it
 	std::string_view tab, key;
 
 	static const CollectKind& of(int category);
@@ -61,8 +61,8 @@ class CollectPlane : public Component {
 public:
 	void TypeForClick(int category, int lineup);  // another part; nothing is known yet of what the player has there
 	void DetrisNum(const std::vector<Data>& datas);
-	void ShangzIng();                             // the lineup has changed
-	void Choose(int item);                        // none: the first one
+	void ShangzIng();       // the lineup has changed
+	void Choose(int item);  // none: the first one
 	CollectPlaneItem* find(int item) const;
 	size_t size() const { return entries.size(); }
 

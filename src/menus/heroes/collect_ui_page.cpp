@@ -41,7 +41,8 @@ public:
 	void reqThirdGetData() {
 		PATCHABLE(CollectUIPage::Controller::reqThirdGetData, this);
 		bool isPhone = GlobalVariables::platform != 0;
-		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1, .Lng = isPhone ? 139. : 120., .Lat = isPhone ? 35. : 31.},
+		request("/getdata",
+		        ReqThirdGetData {.user = 1, .hero = 1, .Lng = isPhone ? 139. : 120., .Lat = isPhone ? 35. : 31.},
 		        &Controller::OnData, OwnPlayer::heroChanges)
 		    .onRefused([](int) {});
 	}
@@ -52,7 +53,8 @@ public:
 	void reqThirdsynthetize(int piece, int item, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdsynthetize, this, piece, item, tapped);
 		constexpr int aThing = 2;
-		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece, item)
+		request("/synthetize", ReqThirdSynthetize {.gsid = piece, .ishero = aThing}, &Controller::OnSynthetized, piece,
+		        item)
 		    .lock(tapped)
 		    .onRefused([this](int code) {
 			    showText(codeText(code));
@@ -63,8 +65,8 @@ public:
 		PATCHABLE(CollectUIPage::Controller::reqThirdEquipment, this, item, category, lineup, tapped);
 		constexpr int aThing = 2;
 		if (std::exchange(isEquipping, true)) return;
-		request("/equipment", ReqThirdEquipment {.gsid = item, .type = lineup, .ishero = aThing}, &Controller::OnEquipped, item,
-		        category, lineup)
+		request("/equipment", ReqThirdEquipment {.gsid = item, .type = lineup, .ishero = aThing},
+		        &Controller::OnEquipped, item, category, lineup)
 		    .lock(tapped)
 		    .onRefused([this](int code) {
 			    isEquipping = false;
@@ -109,7 +111,7 @@ private:
 		m_iview->GuideAfterTaking(item);
 	}
 
-	int asked = 0;  // only the newest answer counts
+	int asked = 0;             // only the newest answer counts
 	bool isEquipping = false;  // one after the other, or the server might end with the earlier one
 };
 
@@ -286,7 +288,8 @@ void CollectUIPage::JingYanTx(Object& from) {
 
 void CollectUIPage::GetIntoBattle(CollectPlaneItem& item) {
 	PATCHABLE(CollectUIPage::GetIntoBattle, this, item);
-	m_controller->reqThirdEquipment(item.entry().row->id, collectType, zhenR, item.object().at<Button>("ban_shangzhen"));
+	m_controller->reqThirdEquipment(item.entry().row->id, collectType, zhenR,
+	                                item.object().at<Button>("ban_shangzhen"));
 }
 
 void CollectUIPage::GetIntoBattleOK(int item, int category, int number) {

@@ -22,10 +22,10 @@ public:
 	void Refresh() override;
 
 	void Choose(CollectPlaneItem& item);
-	void CollectMsg(CollectPlaneItem& item);      // tells about it
-	void Compound(CollectPlaneItem& item);        // puts it together
-	void GetIntoBattle(CollectPlaneItem& item);   // takes it along
-	void JingYanTx(Object& from);                 // the experience that it brought is on its way
+	void CollectMsg(CollectPlaneItem& item);     // tells about it
+	void Compound(CollectPlaneItem& item);       // puts it together
+	void GetIntoBattle(CollectPlaneItem& item);  // takes it along
+	void JingYanTx(Object& from);                // the experience that it brought is on its way
 
 private:
 	class Controller;
@@ -38,7 +38,7 @@ private:
 	void ChangeState(int item, int piece);  // it has been put together
 	void GetIntoBattleOK(int item, int category, int lineup);
 	void ShowLineup();  // what of the open part the lineup at hand has
-	void Leave();  // the next visit begins with the pets
+	void Leave();       // the next visit begins with the pets
 
 	// --- the lesson: collect_lesson.cpp ---
 	HomeGuide* lesson() const;

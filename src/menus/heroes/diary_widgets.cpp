@@ -51,7 +51,8 @@ std::vector<std::string> ChangePage::lines(const std::string& text, size_t width
 	for (auto paragraph : splitText(plain, '\n')) {
 		std::string line;
 		for (auto word : splitText(paragraph, ' ')) {
-			if (!line.empty() && letterCount(line) + 1 + letterCount(word) > width) lines.push_back(std::exchange(line, {}));
+			if (!line.empty() && letterCount(line) + 1 + letterCount(word) > width)
+				lines.push_back(std::exchange(line, {}));
 			if (!line.empty()) line += ' ';
 			for (char letter : word) {  // one that is longer than a line
 				bool begins = (letter & 0xC0) != 0x80;

@@ -55,8 +55,10 @@ void HeroUIItem::Draw() {
 
 	auto& bar = object().at<Image>("ban_dizi/tu_jindu");
 	bar.setStyle(isHave ? "bar_gold" : "bar_blue");
-	bar.setFillAmount(isHave ? 1 : pieces < heroData->sum ? float(pieces) / float(heroData->sum) : 0);  // a new one is ready
-	setText(object(), "ban_dizi/text_num", isHave ? std::to_string(pieces) : fmt::format("{}/{}", pieces, heroData->sum));
+	// A new one is ready.
+	bar.setFillAmount(isHave ? 1 : pieces < heroData->sum ? float(pieces) / float(heroData->sum) : 0);
+	setText(object(), "ban_dizi/text_num",
+	        isHave ? std::to_string(pieces) : fmt::format("{}/{}", pieces, heroData->sum));
 }
 
 // --- all of them ---

@@ -8,7 +8,8 @@
 #include "net/records/heroes.h"
 #include "tables/rows/heroes_rows.h"
 
-// A hero among the others: whose he is, how many pages of his story the player has found, and what can be done with him.
+// A hero among the others: whose he is, how many pages of his story the player has found, and what can be done with
+// him.
 class HeroUIItem : public Component {
 public:
 	void SetDataValEnchanter(const ValEnchanter& hero);
@@ -33,15 +34,15 @@ private:
 	void Btn_shangzhen() { join.fire(*this); }
 };
 
-// All heroes of the roster. The player's own come first, and before them the one of the lineup at hand; then whoever can
-// be tried today, those who could be asked in, and the others.
+// All heroes of the roster. The player's own come first, and before them the one of the lineup at hand; then whoever
+// can be tried today, those who could be asked in, and the others.
 class HeroUIPlane : public Component {
 public:
-	void InitItems();                // orders them by what the player has
-	void SwitchSquad(int squadID);   // another lineup is at hand: its hero is chosen
+	void InitItems();               // orders them by what the player has
+	void SwitchSquad(int squadID);  // another lineup is at hand: its hero is chosen
 	void SetFirstItem();
 	void DebrisNum(const std::vector<Debris>& debris);
-	HeroUIItem* HcOK(int hero);      // somebody has joined the player
+	HeroUIItem* HcOK(int hero);  // somebody has joined the player
 	void ExperienceHero(int hero);
 	void Choose(HeroUIItem& item);
 

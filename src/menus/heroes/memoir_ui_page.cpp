@@ -72,8 +72,9 @@ public:
 	}
 	void reqThirdReceive(int hero, int reward) {
 		PATCHABLE(MemoirUIPage::Controller::reqThirdReceive, this, hero, reward);
-		auto& button = reward == finalReward ? m_iview->at<Button>("riji_yemian/ban_pifu/btn_lingqu")
-		                                     : m_iview->entries[size_t(reward - 1)]->object().at<Button>("tu_item/Button");
+		auto& button = reward == finalReward
+		                   ? m_iview->at<Button>("riji_yemian/ban_pifu/btn_lingqu")
+		                   : m_iview->entries[size_t(reward - 1)]->object().at<Button>("tu_item/Button");
 		request("/receive", ReqThreidRecei {.gsid = hero, .sid = reward}, &Controller::OnTaken).lock(button);
 	}
 
@@ -88,7 +89,8 @@ private:
 	void OnTaken(const ReceThreidRecei& answer) {
 		ShowPage<PublicUIRewardPage>(answer.receiveReward);
 		auto news = Utils::partOf<std::vector<int>>(answer.redHero);
-		m_iview->at("btn_riji/xiaohongdian").setActive(m_iview->hero && std::ranges::count(news, m_iview->hero->id) > 0);
+		m_iview->at("btn_riji/xiaohongdian")
+		    .setActive(m_iview->hero && std::ranges::count(news, m_iview->hero->id) > 0);
 		m_iview->Ask(ForDiary);
 	}
 

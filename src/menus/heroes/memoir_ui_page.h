@@ -27,9 +27,9 @@ private:
 
 	void Turn(Part part);
 	void Ask(int type);
-	void RiZhi();       // fills the diary
-	void ReceShuJu();   // the statistics
-	void Jianjie();     // the introduction
+	void RiZhi();             // fills the diary
+	void ReceShuJu();         // the statistics
+	void Jianjie();           // the introduction
 	void XiangXi(int entry);  // opens it for reading
 	void RjLq(int reward);
 	void ShowFinalReward();

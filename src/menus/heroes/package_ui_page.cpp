@@ -60,8 +60,8 @@ public:
 		PATCHABLE(PackageUIPage::Controller::reqThirdEquipment, this, hero, lineup, tapped);
 		constexpr int aHero = 1;
 		if (std::exchange(isChanging, true)) return;
-		request("/equipment", ReqThirdEquipment {.gsid = hero, .type = lineup, .ishero = aHero}, &Controller::OnJoined, hero,
-		        firstOutfitOf(hero), lineup)
+		request("/equipment", ReqThirdEquipment {.gsid = hero, .type = lineup, .ishero = aHero}, &Controller::OnJoined,
+		        hero, firstOutfitOf(hero), lineup)
 		    .lock(tapped)
 		    .onRefused([this](int code) { ChangeFailed(code); })
 		    .onLost([this] { ChangeFailed(); });
@@ -288,7 +288,8 @@ void PackageUIPage::JuexingLV(HeroUIItem& item) {
 	HeroChoice::isHave = item.isHave;
 	FillTitle(at("awaken_ban_titel"), hero);
 	ZiZhuan(hero.id);
-	at<Image>("ban_guang").setSprite(ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", hero.star)));
+	at<Image>("ban_guang")
+	    .setSprite(ABManager::LoadResSingle<Sprite>("poker", fmt::format("hero_light_{}", hero.star)));
 	ShowWish(item);
 	stage->Wear(outfitOf(hero.id));
 	if (!isNew) return;
@@ -299,7 +300,9 @@ void PackageUIPage::JuexingLV(HeroUIItem& item) {
 void PackageUIPage::ShowWish(HeroUIItem& item) {
 	PATCHABLE(PackageUIPage::ShowWish, this, item);
 	at("ban_weiyongyou").setActive(!item.isHave);
-	setText("ban_weiyongyou/text", fillIn(textOf(item.isHc ? "hero_ready" : item.isTiyan ? "hero_try" : "hero_wanted"),
+	setText("ban_weiyongyou/text", fillIn(textOf(item.isHc      ? "hero_ready"
+	                                             : item.isTiyan ? "hero_try"
+	                                                            : "hero_wanted"),
 	                                      {std::to_string(item.pieces), std::to_string(item.heroData->sum)}));
 }
 
@@ -324,7 +327,8 @@ void PackageUIPage::ShowLarge() {
 	Object& view = at("HeroUi_ban_View");
 	FillTitle(view.at("awaken_ban_titel"), hero);
 	auto* outfit = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, outfitOf(hero.id));
-	view.at<Image>("ban_renwu").setSprite(ABManager::LoadResSingle<Sprite>("poker", outfit ? outfit->portrayal : hero.portrayal));
+	view.at<Image>("ban_renwu")
+	    .setSprite(ABManager::LoadResSingle<Sprite>("poker", outfit ? outfit->portrayal : hero.portrayal));
 	view.at<Image>("ban_diban").setSprite(ABManager::LoadResSingle<Sprite>("poker", hero.bg));
 	::setText(view, "text_jieshao", hero.text);
 	showModel(view.at("role"), outfitOf(hero.id));

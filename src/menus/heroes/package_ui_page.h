@@ -11,8 +11,8 @@
 #include "widgets/rarity_filter.h"
 
 // The roster: every hero of Wickmoor, the player's own first. One of them stands large on the stage. Here heroes are
-// asked in for the pages found of their story, and put into the quick lineups; the collection, the memoir and the garden
-// are next door.
+// asked in for the pages found of their story, and put into the quick lineups; the collection, the memoir and the
+// garden are next door.
 class PackageUIPage : public UIPage {
 public:
 	PackageUIPage();
@@ -33,7 +33,7 @@ private:
 	void Helps();
 
 	void JuexingLV(HeroUIItem& item);  // on the stage
-	void ShowWish(HeroUIItem& item);  // how near somebody is whom the player doesn't have yet
+	void ShowWish(HeroUIItem& item);   // how near somebody is whom the player doesn't have yet
 	void FillTitle(Object& title, const ValEnchanter& hero);
 	void Speak();
 	void ShowLarge();

@@ -130,7 +130,8 @@ void MainUIPage::OpenGhostCabin() {
 void MainUIPage::OpenDuel() {
 	PATCHABLE(MainUIPage::OpenDuel, this);
 	constexpr int league = 1, firstDuel = 25;
-	bool isFirst = GlobalVariables::guide == HomeGuide::FirstDuel && GlobalVariables::guidetype != GlobalVariables::skipped;
+	bool isFirst =
+	    GlobalVariables::guide == HomeGuide::FirstDuel && GlobalVariables::guidetype != GlobalVariables::skipped;
 	ShowPage("RoomUIPrepare", isFirst ? firstDuel : league);
 }
 

@@ -6,9 +6,9 @@
 
 #include "engine/motion/animator.h"
 #include "framework/pages/ui_page.h"
-#include "widgets/player_refresh.h"
 #include "widgets/home_guide.h"
 #include "widgets/league_rank.h"
+#include "widgets/player_refresh.h"
 
 class Code;
 

@@ -4,14 +4,14 @@
 #include "engine/motion/particles.h"
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
-#include "widgets/league_rank.h"
-#include "widgets/models.h"
-#include "widgets/red_dots.h"
-#include "widgets/home_guide.h"
 #include "lobby/main_ui_page.h"
 #include "lobby/main_ui_panel.h"
 #include "tables/global_configure_table.h"
+#include "widgets/home_guide.h"
+#include "widgets/league_rank.h"
+#include "widgets/models.h"
 #include "widgets/own_player.h"
+#include "widgets/red_dots.h"
 
 namespace {
 

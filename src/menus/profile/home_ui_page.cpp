@@ -2,12 +2,12 @@
 
 #include "framework/framework.h"
 #include "net/page_controller.h"
+#include "profile/motto.h"
 #include "profile/rank_card.h"
 #include "widgets/friend_card.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
-#include "profile/motto.h"
 
 // Answers about somebody whose profile has been left are dropped: the next one may be on the page by then.
 class HomeUIPage::Controller : public PageController<HomeUIPage> {

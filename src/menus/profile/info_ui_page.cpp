@@ -4,17 +4,17 @@
 #include "framework/controls/effects.h"
 #include "framework/controls/tab_control.h"
 #include "framework/framework.h"
-#include "framework/state/pref_val_set.h"
 #include "framework/scene_switch.h"
+#include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/player.h"
 #include "net/server_link.h"
+#include "profile/motto.h"
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/ui_head_add.h"
-#include "profile/motto.h"
 
 namespace {
 

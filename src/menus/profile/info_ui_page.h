@@ -32,7 +32,7 @@ private:
 	void LogOut();
 
 	std::unique_ptr<Controller> m_controller;
-	Ref<Object> account;                              // the first tab's panel
+	Ref<Object> account;                                // the first tab's panel
 	Ref<Object> ChangeName, InputName, InputAutograph;  // over it: no card left, a new name, a new signature
-	double time_refresh = -2;                         // when a signature was confirmed last
+	double time_refresh = -2;                           // when a signature was confirmed last
 };

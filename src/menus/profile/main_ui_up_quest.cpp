@@ -113,7 +113,8 @@ void MainUIUPQuest::Close() {
 
 // One lesson of the tutorial begins in the lobby and goes on in here, once the player has his reward.
 HomeGuide* MainUIUPQuest::lesson() const {
-	Object* canvas = gameObject && GlobalVariables::guide == HomeGuide::Stronger ? gameObject->parent()->parent() : nullptr;
+	Object* canvas =
+	    gameObject && GlobalVariables::guide == HomeGuide::Stronger ? gameObject->parent()->parent() : nullptr;
 	Object* home = canvas ? canvas->find("Home") : nullptr;
 	return home ? home->get<HomeGuide>() : nullptr;
 }

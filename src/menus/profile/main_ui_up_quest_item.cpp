@@ -39,13 +39,10 @@ void MainUIUPQuestItem::ToPage() {
 		int data = 0;  // 0 for none
 		bool* hint = nullptr;
 	};
-	static const Way ways[] = {{1, "RoomUIPrepare", 1},
-	                           {6, "PackageUIPage"},
-	                           {7, "AstrologyUIPage2", 0, &GlobalVariables::starfirst},
-	                           {16, "AwakenHomeUIPage"},
-	                           {19, "PublicUIActivityPage"},
-	                           {28, "LivenessUIPage"},
-	                           {34, "DowerUIPage"}};
+	static const Way ways[] = {
+	    {1, "RoomUIPrepare", 1},  {6, "PackageUIPage"},         {7, "AstrologyUIPage2", 0, &GlobalVariables::starfirst},
+	    {16, "AwakenHomeUIPage"}, {19, "PublicUIActivityPage"}, {28, "LivenessUIPage"},
+	    {34, "DowerUIPage"}};
 	auto way = std::ranges::find(ways, strongerUp ? strongerUp->step : 0, &Way::step);
 	if (way != std::end(ways)) {
 		if (way->hint) *way->hint = true;

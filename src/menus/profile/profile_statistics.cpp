@@ -85,8 +85,8 @@ public:
 
 	void reqThirdUserinfo(int type) {
 		PATCHABLE(ProfileStatistics::Controller::reqThirdUserinfo, this, type);
-		request("/userinfo", ReqThirdUserInfo {.type = type, .uid = OwnPlayer::user().m_uid},
-		        &Controller::OnUserInfo, type);
+		request("/userinfo", ReqThirdUserInfo {.type = type, .uid = OwnPlayer::user().m_uid}, &Controller::OnUserInfo,
+		        type);
 	}
 
 private:
@@ -147,7 +147,7 @@ void ProfileStatistics::refreshData(int type, const RespThirdUserInfo& answer) {
 }
 
 void ProfileStatistics::ShowSeasons(Object& item, const std::vector<JsonUserInfo1>& seasons,
-                                const std::vector<JsonUserInfo1>& best) {
+                                    const std::vector<JsonUserInfo1>& best) {
 	PATCHABLE(ProfileStatistics::ShowSeasons, this, item, seasons, best);
 	item.setActive(true);
 	item.at("img_now").setActive(!best.empty());

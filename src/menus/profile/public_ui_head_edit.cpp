@@ -86,7 +86,8 @@ void PublicUIHeadEdit::Awake(Object& go) {
 	tabs.clear();
 	for (auto button : {"content/btn_main/btn_icon", "content/btn_main/btn_frame"}) tabs.add(at<Button>(button));
 	at<Button>("content/btn_confim").onClick(this, &PublicUIHeadEdit::Confirm);
-	for (auto way : {"content/btn_cancel", "content/btn_close"}) at<Button>(way).onClick(this, &PublicUIHeadEdit::Close);
+	for (auto way : {"content/btn_cancel", "content/btn_close"})
+		at<Button>(way).onClick(this, &PublicUIHeadEdit::Close);
 }
 
 void PublicUIHeadEdit::Refresh() {

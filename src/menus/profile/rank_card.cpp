@@ -16,7 +16,7 @@ void RankCard::Awake() {
 }
 
 void RankCard::Show(int section, const JsonFriendInfo& card) {
-	PATCHABLE_OVERLOAD(void (RankCard::*)(int, const JsonFriendInfo&), RankCard::Show, this, section, card);
+	PATCHABLE_OVERLOAD(void(RankCard::*)(int, const JsonFriendInfo&), RankCard::Show, this, section, card);
 	object().at<RankBadge>("img_stats").Show(section);
 	object().at<RankBadge>("img_stats2").Show(card.maxSection);
 	showKills(object(), card);

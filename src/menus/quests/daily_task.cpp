@@ -13,9 +13,12 @@ struct TabLook {
 	std::string_view name, on, off, panel, label;
 };
 constexpr TabLook tabs[] = {
-    {"dengji", "btn_main/btn_level/btn_mochong_on", "btn_main/btn_level/btn_mochong_off", "QuestUIMainLevel", "quest_dengji"},
-    {"richang", "btn_main/btn_renwu/btn_faqiu_on", "btn_main/btn_renwu/btn_faqiu_off", "QuestUIMainRichang", "quest_richang"},
-    {"hudong", "btn_main/btn_hudong/btn_mofashu_on", "btn_main/btn_hudong/btn_mofashu_off", "QuestUIMainHudong", "quest_hudong"},
+    {"dengji", "btn_main/btn_level/btn_mochong_on", "btn_main/btn_level/btn_mochong_off", "QuestUIMainLevel",
+     "quest_dengji"},
+    {"richang", "btn_main/btn_renwu/btn_faqiu_on", "btn_main/btn_renwu/btn_faqiu_off", "QuestUIMainRichang",
+     "quest_richang"},
+    {"hudong", "btn_main/btn_hudong/btn_mofashu_on", "btn_main/btn_hudong/btn_mofashu_off", "QuestUIMainHudong",
+     "quest_hudong"},
 };
 
 constexpr std::string_view slotDots[] = {"QuestUIMainRichang/btn_quest/xiaohongdian",
@@ -250,8 +253,7 @@ void DailyTask::OtherInfo(const std::string& uid) {
 void DailyTask::ShowCats() {
 	PATCHABLE(DailyTask::ShowCats, this);
 	int cats = user().fortuneCat;
-	setText("QuestUIMainHudong/room_ban_dialog/btn_hongbao/Text",
-	        cats >= 100 ? "x99+" : fmt::format("x{}", cats));
+	setText("QuestUIMainHudong/room_ban_dialog/btn_hongbao/Text", cats >= 100 ? "x99+" : fmt::format("x{}", cats));
 	Setxiaohongdian();
 }
 

@@ -5,7 +5,7 @@
 
 namespace {
 
-enum { cardSlot = 2 };           // the kind of "/dailyreward"
+enum { cardSlot = 2 };  // the kind of "/dailyreward"
 enum Receive { Claim = 1, Flip };
 
 constexpr std::string_view slots[] = {"btn_quest", "btn_quest (1)", "btn_quest (2)"};
@@ -145,8 +145,9 @@ void DailyTaskEDItem::ShowData() {
 	                  : taskDaily->difficulty == normal ? "PopupRoot_puTong"
 	                                                    : "PopupRoot_kunnan";
 	setText(object(), "text_name", textOf(difficulty));
-	object().at<Image>("tu_image").setSprite(
-	    ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/room/" + taskDaily->signName));
+	object()
+	    .at<Image>("tu_image")
+	    .setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/room/" + taskDaily->signName));
 }
 
 void DailyTaskEDItem::FlishNum(int num, int state, int money) {

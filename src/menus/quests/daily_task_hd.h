@@ -25,8 +25,8 @@ private:
 	Ref<DailyTaskHD> dailyTaskLV;
 };
 
-// The city's chat. New lines come as pushes and join at the bottom, one a frame; older ones are fetched page by page and
-// join at the top. A line may bring a lucky cat along: the first tap of each reader opens a game with it.
+// The city's chat. New lines come as pushes and join at the bottom, one a frame; older ones are fetched page by page
+// and join at the top. A line may bring a lucky cat along: the first tap of each reader opens a game with it.
 class DailyTaskHD : public Component {
 public:
 	enum Type { Words = 4, Cat = 5 };  // of lines

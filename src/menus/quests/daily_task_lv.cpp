@@ -86,7 +86,9 @@ void DailyTaskLVItem::SetDate(int place, const ValTaskLev& row, DailyTaskLV& tra
 	setText(object(), "tu_kuang/text", row.type == byLevel ? fmt::format("LV{}", row.degree) : "");
 	object().at("tu_kuang/duanwei").setActive(row.type != byLevel);
 	if (row.type != byLevel)
-		object().at<Image>("tu_kuang/duanwei").setSprite(rankPicture(GlobalConfigureTable::rankingDic.find(row.degree)));
+		object()
+		    .at<Image>("tu_kuang/duanwei")
+		    .setSprite(rankPicture(GlobalConfigureTable::rankingDic.find(row.degree)));
 
 	for (auto part : {"Image", "ban_pinzhidi", "ban_pinzhidi_01"}) object().at<Image>(part).setGrey(state == Claimed);
 	for (auto part : {"item1", "suo"}) object().at(part).setActive(state == Locked);

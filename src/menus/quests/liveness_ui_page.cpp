@@ -119,9 +119,12 @@ void LivenessUIPage::Show(const RespThirdLiveness& answer) {
 
 void LivenessUIPage::LoadTask(std::vector<JsonTask> tasks) {
 	std::erase_if(tasks, [](auto& task) { return !GlobalConfigureTable::LivenessDic.find(task.id); });
-	Items.show(std::move(tasks), [this](UILivenessItem& item, JsonTask& task) {
-		item.Refresh(*this, task, *GlobalConfigureTable::LivenessDic.find(task.id));
-	}, true);
+	Items.show(
+	    std::move(tasks),
+	    [this](UILivenessItem& item, JsonTask& task) {
+		    item.Refresh(*this, task, *GlobalConfigureTable::LivenessDic.find(task.id));
+	    },
+	    true);
 }
 
 void LivenessUIPage::OnClickItem(const UILivenessItem& item, Selectable& button) {

@@ -32,7 +32,8 @@ void ChangeSkinItems::Awake() {
 	PATCHABLE(ChangeSkinItems::Awake, this);
 	auto* panel = object().getInParents<ChangeSkinUIPage>();
 	::onClick(object(), "btn/btn_use_off", [this, panel] { panel->Use(skin); });
-	::onClick(object(), "btn/btn_hecheng", [this, panel] { panel->Make(skin, object().at<Button>("btn/btn_hecheng")); });
+	::onClick(object(), "btn/btn_hecheng",
+	          [this, panel] { panel->Make(skin, object().at<Button>("btn/btn_hecheng")); });
 }
 
 void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
@@ -48,7 +49,8 @@ void ChangeSkinItems::Show(const ValCollect& row, State state, int owned) {
 	object().at("btn/ban_suipian").setActive(state == HeroMissing || state == InPieces);
 	setText(object(), "btn/btn_hecheng/price", std::to_string(row.gold));
 	bool comesWithHero = state == HeroMissing || row.sum == 0;  // his first outfit has no pieces of its own
-	setText(object(), "btn/ban_suipian/count", comesWithHero ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
+	setText(object(), "btn/ban_suipian/count",
+	        comesWithHero ? textOf("ChangeSkinItems_72") : fmt::format("{}/{}", owned, row.sum));
 	object().at<Image>("btn/ban_suipian/fill").setFillAmount(comesWithHero ? 1 : float(owned) / float(row.sum));
 }
 
@@ -62,11 +64,13 @@ public:
 		constexpr int everything = 5;
 		return request("/collect", ReqThirdCollect {.type = everything}, &Controller::OnCollect)
 		    .whileShown(shown)
-		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });  // it isn't shown yet
+		    // It isn't shown yet.
+		    .onRefused([this](int code) { showToast(*m_iview->object().parent(), codeText(code)); });
 	}
 	void reqThirdsynthetize(int material, Button& tapped) {
 		constexpr int skin = 2;
-		request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized, material)
+		request("/synthetize", ReqThirdSynthetize {.gsid = material, .ishero = skin}, &Controller::OnSynthetized,
+		        material)
 		    .lock(tapped);
 	}
 
@@ -114,7 +118,8 @@ void ChangeSkinUIPage::InitHeroID(int heroId, std::vector<Data> items) {
 	object().setAsLastSibling();
 	hero = heroId;
 	owned = std::move(items);
-	if (auto* row = GlobalConfigureTable::EnchanterDic.find(hero)) setText(object(), "ban/zs_title/text_jieshao", row->text);
+	if (auto* row = GlobalConfigureTable::EnchanterDic.find(hero))
+		setText(object(), "ban/zs_title/text_jieshao", row->text);
 	Build();
 }
 
@@ -136,9 +141,10 @@ void ChangeSkinUIPage::Build() {
 	std::ranges::stable_sort(skins, std::greater(), &ValCollect::isOrigSkin);
 
 	bool isSameHero = skins == cards.list();
-	cards.show(std::move(skins), [this](ChangeSkinItems& card, const ValCollect* skin) {
-		card.Show(*skin, stateOf(*skin), piecesOf(skin->id));
-	}, isSameHero);
+	cards.show(
+	    std::move(skins),
+	    [this](ChangeSkinItems& card, const ValCollect* skin) { card.Show(*skin, stateOf(*skin), piecesOf(skin->id)); },
+	    isSameHero);
 }
 
 int ChangeSkinUIPage::piecesOf(int skin) const {

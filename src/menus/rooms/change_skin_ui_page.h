@@ -5,8 +5,8 @@
 
 #include "engine/canvas/widgets.h"
 #include "net/records/heroes.h"
-#include "widgets/rows.h"
 #include "widgets/level_up.h"
+#include "widgets/rows.h"
 
 struct ValCollect;
 
@@ -35,7 +35,7 @@ public:
 	static ChangeSkinUIPage& under(Object& page, SkinOwner& owner);  // hidden at first
 
 	void Open(Button& asked);  // for the hero of the player's lineup, once the server has told what he owns
-	void CatchUp();           // asks again while it is open
+	void CatchUp();            // asks again while it is open
 	void InitHeroID(int heroId, std::vector<Data> owned);  // shows it
 	void UsingSkinOk(int skin);
 	void SynthesisOk(int material, int exp);  // experience 0: no news of it

@@ -71,7 +71,8 @@ void FriendTabControl::CreateFriendItems(const std::vector<JsonFriends>& friends
 	PATCHABLE(FriendTabControl::CreateFriendItems, this, friends);
 	for (auto& one : friends)
 		if (one.status != Free) Mark(one.uid, false);
-	friendItemList.show(friends, [](FriendItem& row, JsonFriends& one) { row.SetData(one); }, true);
+	friendItemList.show(
+	    friends, [](FriendItem& row, JsonFriends& one) { row.SetData(one); }, true);
 	if (nobody) nobody->setActive(friends.empty());
 }
 

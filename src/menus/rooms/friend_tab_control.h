@@ -18,13 +18,13 @@ public:
 
 	void Show();
 
-	Ref<Object> friendOnline, friendOffline;                    // what lies behind him
+	Ref<Object> friendOnline, friendOffline;                   // what lies behind him
 	Ref<Object> friendUn, friendOff, friendTeam, friendFight;  // the invite button, or what keeps him
 	Ref<Object> head;
 	Ref<Text> nameTxt, levelTxt;
 
-	FIELDS(FriendItem, Component, friendOnline, friendOffline, friendUn, friendOff, friendTeam, friendFight, head, nameTxt,
-	       levelTxt)
+	FIELDS(FriendItem, Component, friendOnline, friendOffline, friendUn, friendOff, friendTeam, friendFight, head,
+	       nameTxt, levelTxt)
 
 private:
 	void Awake() override;

@@ -5,13 +5,13 @@
 #include "framework/framework.h"
 #include "framework/scene_switch.h"
 #include "framework/utils/message_values.h"
-#include "widgets/notices.h"
 #include "match_state/map_data_content.h"
 #include "net/push_listener.h"
 #include "pushes/listen_data_content.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/room_ui_prepare.h"
 #include "tables/global_configure_table.h"
+#include "widgets/notices.h"
 #include "widgets/own_player.h"
 
 namespace {
@@ -79,7 +79,7 @@ void ListenLooperPlane::RemoveListener() {
 		for (auto& route : routes) client()->Remove(route.name, {this, route.handler});
 	NotificationDelegCenter::getInstance().RemoveEventListener(inviteEvent, {this, &ListenLooperPlane::ShowToast});
 	if (client() && client()->netWorkState != NetWorkState::CLOSED) return;  // it will be back
-	ListenDataContent::clear();  // whoever signs in next wasn't meant
+	ListenDataContent::clear();                                              // whoever signs in next wasn't meant
 	invitedData.reset();
 }
 
@@ -195,7 +195,7 @@ void ListenLooperPlane::HandleMatch() {
 	room().roomNum = match.roomNum;
 	room().group = match.group;
 	logInfo("room type {}", room().type);
-	if (topPage()) UIPage::ShowPage("RoomUIMatch", room().type);  // while the lobby still loads, the start is soon enough
+	if (topPage()) UIPage::ShowPage("RoomUIMatch", room().type);  // else the start is soon enough
 }
 
 void ListenLooperPlane::HandleStart() {

@@ -5,11 +5,11 @@
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/social.h"
-#include "widgets/lineup_bar.h"
 #include "tables/global_configure_table.h"
 #include "widgets/hero_preview.h"
 #include "widgets/item_cell.h"
 #include "widgets/league_rank.h"
+#include "widgets/lineup_bar.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/reward_text.h"
@@ -59,10 +59,17 @@ struct MagicLobby::Mode {
 	std::string_view free, price, more;
 	Rewards (*rewards)(int rank);
 };
-const MagicLobby::Mode MagicLobby::ghostCabin {4,         "RoomUIYishidechuancang", "area.gloryHandler.ghost", cabinSetting,
-                                               "mianFei", "ruChang",                "ruChang2",                cabinRewards};
-const MagicLobby::Mode MagicLobby::lastLight {33,        "RoomUIMofashouwangzhe", "area.gloryHandler.catcher", watchSetting,
-                                              "mianFei", "mengPiao1",             "mengPiao2",                 watchRewards};
+const MagicLobby::Mode MagicLobby::ghostCabin {
+    4,           "RoomUIYishidechuancang", "area.gloryHandler.ghost", cabinSetting, "mianFei", "ruChang", "ruChang2",
+    cabinRewards};
+const MagicLobby::Mode MagicLobby::lastLight {33,
+                                              "RoomUIMofashouwangzhe",
+                                              "area.gloryHandler.catcher",
+                                              watchSetting,
+                                              "mianFei",
+                                              "mengPiao1",
+                                              "mengPiao2",
+                                              watchRewards};
 
 class MagicLobby::Controller : public PageController<MagicLobby> {
 public:
@@ -111,7 +118,8 @@ void MagicLobby::Refresh() {
 	ShowRewards();
 	at<RankBadge>("ban_roles/xunzhang").Show(user().section);
 	controller->reqThirdFriendInfo();
-	if (SavedContext::s_client) ask(mode.route, ReqEntries {ReqEntries::Query}, &MagicLobby::OnEntries, int(ReqEntries::Query));
+	if (SavedContext::s_client)
+		ask(mode.route, ReqEntries {ReqEntries::Query}, &MagicLobby::OnEntries, int(ReqEntries::Query));
 }
 
 void MagicLobby::CatchUp() {
@@ -170,7 +178,8 @@ void MagicLobby::ShowTimes(int times) {
 
 void MagicLobby::ChangeLineup(int number) {
 	if (!SavedContext::s_client) return;
-	ask("area.gloryHandler.switchFlag", ReqLobbySwitchFlag {.uid = user().m_uid, .lineup = number}, &MagicLobby::OnLineup, number);
+	ask("area.gloryHandler.switchFlag", ReqLobbySwitchFlag {.uid = user().m_uid, .lineup = number},
+	    &MagicLobby::OnLineup, number);
 }
 
 void MagicLobby::OnLineup(const SocketAnswer&, int number) {

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "framework/pages/ui_page.h"
-#include "rooms/change_skin_ui_page.h"
 #include "pushes/room_records.h"
+#include "rooms/change_skin_ui_page.h"
 
 class HeroPreview;
 class LineupBar;

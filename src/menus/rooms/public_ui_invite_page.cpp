@@ -2,8 +2,8 @@
 
 #include "framework/framework.h"
 #include "framework/looper/notification_deleg_center.h"
-#include "widgets/item_cell.h"
 #include "tables/global_configure_table.h"
+#include "widgets/item_cell.h"
 #include "widgets/own_player.h"
 
 // --- a row ---
@@ -72,7 +72,8 @@ void InviteUIPanel::ChangeSize() {
 void InviteUIPanel::Show() {
 	PATCHABLE(InviteUIPanel::Show, this);
 	constexpr float folded = 40, unfolded = 104;  // one row is seen, the others are reached by scrolling
-	rows.show(rows.list(), [](UIInviteItem& row, Invitation& invitation) { row.SetData(invitation); }, true);
+	rows.show(
+	    rows.list(), [](UIInviteItem& row, Invitation& invitation) { row.SetData(invitation); }, true);
 	inviteCount->setText(std::to_string(rows.list().size()));
 	imageHide->setRotation(isSmall ? 0 : 180);
 	background->setSize({background->size().x, isSmall ? folded : unfolded});

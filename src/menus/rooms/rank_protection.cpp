@@ -43,7 +43,8 @@ void RankProtection::Awake() {
 	::onClick(object(), "btn_kaiguan_off/btn", this, &RankProtection::SwitchOn);
 	int card = SavedData::s_instance->saveIDk;
 	object().at<ItemCell>("group_type").Show(fmt::format("1:{}:0", card));
-	if (auto* item = GlobalConfigureTable::GetGlobalById(ItemKind::Items, card)) setText(object(), "text_duanweibaohu", item->name);
+	if (auto* item = GlobalConfigureTable::GetGlobalById(ItemKind::Items, card))
+		setText(object(), "text_duanweibaohu", item->name);
 }
 
 void RankProtection::Update() {

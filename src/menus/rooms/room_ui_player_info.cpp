@@ -38,7 +38,8 @@ void RoomUIPlayerInfo::Awake() {
 	object().at<Text>("personal_text_saijirongyu").setPlain(true);
 }
 
-void RoomUIPlayerInfo::Open(const std::string& who, const std::string& nickname, int head, const std::string& gametype) {
+void RoomUIPlayerInfo::Open(const std::string& who, const std::string& nickname, int head,
+                            const std::string& gametype) {
 	PATCHABLE(RoomUIPlayerInfo::Open, this, who, nickname, head, gametype);
 	object().setActive(true);
 	object().setAsLastSibling();
@@ -65,7 +66,8 @@ void RoomUIPlayerInfo::SetKillData(const JsonFriendInfo& info) {
 	jsonFriend = info;
 	showKills(object(), info);
 	setText(object(), "personal_text_saijirongyu", info.nickname);
-	showItemIcon(object().at<Image>("bg_head/img_head"), GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, info.head));
+	showItemIcon(object().at<Image>("bg_head/img_head"),
+	             GlobalConfigureTable::GetGlobalById(ItemKind::Portraits, info.head));
 	ShowRank(info.section);
 	ShowLevel(info.exp);
 	ShowFollow(info.isfollow == 1);
@@ -80,7 +82,9 @@ void RoomUIPlayerInfo::ShowRank(int section) {
 	setText(object(), "main_ban_duanweidi/main_text_duanweidengji", rank->title);
 	setText(object(), "main_ban_duanweidi/main_text_duanweivalue",
 	        next ? fmt::format("{}/{}", rank->score, next->score) : std::to_string(rank->score));
-	object().at<Image>("main_ban_duanweidi/main_ban_duanweitiao").setFillAmount(next ? float(rank->score) / float(next->score) : 1);
+	object()
+	    .at<Image>("main_ban_duanweidi/main_ban_duanweitiao")
+	    .setFillAmount(next ? float(rank->score) / float(next->score) : 1);
 	object().at<Image>("main_ban_duanweidi/badge").setSprite(rankPicture(rank.row));
 }
 

@@ -2,9 +2,8 @@
 
 #include "framework/framework.h"
 #include "match_state/map_data_content.h"
-#include "rooms/friend_tab_control.h"
-#include "widgets/lineup_bar.h"
 #include "pushes/listen_data_content.h"
+#include "rooms/friend_tab_control.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/room_ui_player_info.h"
 #include "rooms/room_ui_prepare_controller.h"
@@ -15,6 +14,7 @@
 #include "widgets/hero_preview.h"
 #include "widgets/home_guide.h"
 #include "widgets/league_rank.h"
+#include "widgets/lineup_bar.h"
 #include "widgets/own_player.h"
 
 namespace {

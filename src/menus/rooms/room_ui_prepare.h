@@ -5,8 +5,8 @@
 
 #include "framework/pages/ui_page.h"
 #include "net/records/social.h"
-#include "rooms/change_skin_ui_page.h"
 #include "pushes/room_records.h"
+#include "rooms/change_skin_ui_page.h"
 
 class FriendTabControl;
 class HeroPreview;
@@ -77,6 +77,6 @@ private:
 	std::string gameTypeName;
 	int lineup = 1;  // last asked for
 	uint64_t refreshing = 0;
-	int visit = 0;   // counts the rooms entered and left, so that a late answer can't bring one back
+	int visit = 0;  // counts the rooms entered and left, so that a late answer can't bring one back
 	SocketRequests ask {this};
 };

@@ -8,7 +8,8 @@
 
 void RoomUIPrepare::Controller::reqThirdFriend(size_t tab) {
 	enum { followed = 1, whoIsFree = 4 };
-	request("/friend", ReqThirdFriend {.type = tab == 0 ? followed : whoIsFree, .page = 1}, &Controller::OnFriends, tab);
+	request("/friend", ReqThirdFriend {.type = tab == 0 ? followed : whoIsFree, .page = 1}, &Controller::OnFriends,
+	        tab);
 }
 
 void RoomUIPrepare::Controller::OnFriends(const RespThirdFriend& answer, size_t tab) {
@@ -46,6 +47,7 @@ void RoomUIPrepare::Controller::OnUserInfo(const RespThirdUserInfo& answer, std:
 	if (m_iview->playerInfo->shownUid() != uid) return;
 	JsonUserInfo0 info;
 	for (auto& mode : modes)
-		if (mode.type == type && !(answer.*mode.record).empty()) info = Utils::StringToT<JsonUserInfo0>(answer.*mode.record);
+		if (mode.type == type && !(answer.*mode.record).empty())
+			info = Utils::StringToT<JsonUserInfo0>(answer.*mode.record);
 	m_iview->playerInfo->SetData(info);
 }

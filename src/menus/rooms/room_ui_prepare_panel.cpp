@@ -46,33 +46,35 @@ void RoomUIPreparePanel::Apply(const RoomNews& news) {
 	auto& member = news.info;
 	bool isOwn = member.uid == user().m_uid;
 	switch (news.type) {
-	case RoomNews::Joined:
-		if (isOwn || member.skin < 0) break;
-		AddUser(member);
-		Prepare->RefreshFriends();
-		break;
-	case RoomNews::NewHost: UpdateTeamHome(member.uid); break;
-	case RoomNews::Left:
-		if (isOwn) {
-			SoundPlay::btnClick();
-			return Prepare->ClosePages();
-		}
-		RemoveUser(member.uid);
-		Prepare->RefreshFriends();
-		break;
-	case RoomNews::Ready:
-		if (member.isReady >= 0) TeamReady(member.uid, member.isReady);
-		break;
-	case RoomNews::Dressed:
-		if (isOwn) Prepare->LineupChanged();
-		if (member.skin >= 0) ChangeZr(member);
-		break;
-	case RoomNews::Skin:
-		if (member.skin >= 0) SetNewSkin(member.uid, member.skin);
-		break;
-	case RoomNews::Removed:
-		if (isOwn) Prepare->ToClosePage();
-		break;
+		case RoomNews::Joined:
+			if (isOwn || member.skin < 0) break;
+			AddUser(member);
+			Prepare->RefreshFriends();
+			break;
+		case RoomNews::NewHost:
+			UpdateTeamHome(member.uid);
+			break;
+		case RoomNews::Left:
+			if (isOwn) {
+				SoundPlay::btnClick();
+				return Prepare->ClosePages();
+			}
+			RemoveUser(member.uid);
+			Prepare->RefreshFriends();
+			break;
+		case RoomNews::Ready:
+			if (member.isReady >= 0) TeamReady(member.uid, member.isReady);
+			break;
+		case RoomNews::Dressed:
+			if (isOwn) Prepare->LineupChanged();
+			if (member.skin >= 0) ChangeZr(member);
+			break;
+		case RoomNews::Skin:
+			if (member.skin >= 0) SetNewSkin(member.uid, member.skin);
+			break;
+		case RoomNews::Removed:
+			if (isOwn) Prepare->ToClosePage();
+			break;
 	}
 }
 
@@ -260,7 +262,8 @@ void RoomUIPreparePanel::OpenButtons(TeamItem* seat) {
 // The seat becomes free when the server says so.
 void RoomUIPreparePanel::KickUser(TeamItem& seat) {
 	PATCHABLE(RoomUIPreparePanel::KickUser, this, seat);
-	ask("area.gloryHandler.leaveRoom", ReqRoomUser {room().roomNum, seat.GetData()->uid}, &RoomUIPreparePanel::OnKicked);
+	ask("area.gloryHandler.leaveRoom", ReqRoomUser {room().roomNum, seat.GetData()->uid},
+	    &RoomUIPreparePanel::OnKicked);
 	OpenButtons(nullptr);
 }
 

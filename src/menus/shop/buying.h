@@ -9,8 +9,8 @@
 // What "/goodsbuy" is asked for.
 enum class Counter { Shelf = 1, Merchant, Pass, MonthCard, ScoreBox, LuckyBag };
 
-// The controller of a page that sells. What the server hasn't answered for yet isn't bought a second time, however often
-// it is tapped; other things are.
+// The controller of a page that sells. What the server hasn't answered for yet isn't bought a second time, however
+// often it is tapped; other things are.
 template <class Page>
 class BuyingController : public PageController<Page> {
 public:

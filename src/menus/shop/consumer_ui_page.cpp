@@ -14,9 +14,10 @@ ConsumerUIPage::ConsumerUIPage() : UIPage(UIType::PopUp, UIMode::NeedBack, UICol
 
 void ConsumerUIPage::Awake(Object& go) {
 	PATCHABLE(ConsumerUIPage::Awake, this, go);
-	static constexpr Label labels[] = {{"consumer_text_jiazhilibao", "ConsumerUIPage_jiaZhi"},
-	                                   {"consumer_text_renyijine", "ConsumerUIPage_chongzhirenyijine"},
-	                                   {"consumer_btn_lijichongzhi/consumer_text_lijichongzhi", "ConsumerUIPage_lijichongz"}};
+	static constexpr Label labels[] = {
+	    {"consumer_text_jiazhilibao", "ConsumerUIPage_jiaZhi"},
+	    {"consumer_text_renyijine", "ConsumerUIPage_chongzhirenyijine"},
+	    {"consumer_btn_lijichongzhi/consumer_text_lijichongzhi", "ConsumerUIPage_lijichongz"}};
 	constexpr int gift = 3;
 	constexpr size_t slots = 4;
 	fillLabels(go, labels);

@@ -119,7 +119,8 @@ void GiftUIItem::Tapped() {
 
 // --- the two lists ---
 
-void GiftPanel::SetDate(Object& pattern, Object& list, const std::vector<GiftNumber>& entries, GiftItemContent& content) {
+void GiftPanel::SetDate(Object& pattern, Object& list, const std::vector<GiftNumber>& entries,
+                        GiftItemContent& content) {
 	PATCHABLE(GiftPanel::SetDate, this, pattern, list, entries, content);
 	setText(object(), "awaken_tu_renwubig/ban_dialog/Text", textOf(speech()));
 	list.destroyChildren();
@@ -147,8 +148,7 @@ bool JurisdictionGift::isOffered(const GiftNumber* entry) const {
 
 void JurisdictionGift::ShowLeft(GiftUIItem& row, const GiftNumber& entry) const {
 	constexpr int uses = 2;
-	auto left = entry.effectType == uses ? counted(entry.cardTimes, "PublicUIActivityPage_305ci")
-	                                     : timeLeft(entry);
+	auto left = entry.effectType == uses ? counted(entry.cardTimes, "PublicUIActivityPage_305ci") : timeLeft(entry);
 	row.ShowInsteadOfPrice(textOf("giftuipage_shengyu") + left);
 }
 

@@ -128,9 +128,10 @@ void GiftUIPage::ShowBox(const valMonthCard& box, char state, int points, const 
 	auto& button = panel.at<Button>("btn_goumai");
 	button.setInteractable(state == '1');
 	panel.at<Image>("btn_goumai").setGrey(state != '1');
-	::setText(panel, "btn_goumai/text_goumai", textOf(state == '0'   ? "RoomUITraining_50"
-	                                                  : state == '1' ? "PublicUIActivityPage_285"
-	                                                                 : "PublicUIactivityPage_yiLingQu"));
+	::setText(panel, "btn_goumai/text_goumai",
+	          textOf(state == '0'   ? "RoomUITraining_50"
+	                 : state == '1' ? "PublicUIActivityPage_285"
+	                                : "PublicUIactivityPage_yiLingQu"));
 	Object &list = panel.at("rewardlist/slidepanel"), &cell = panel.at("awaken_ban_pinzhi");
 	list.destroyChildren();
 	cell.setActive(false);
@@ -146,7 +147,9 @@ void GiftUIPage::ShowBox(const valMonthCard& box, char state, int points, const 
 void GiftUIPage::GetBtnDown(const valGiftbag& pack) {
 	PATCHABLE(GiftUIPage::GetBtnDown, this, pack);
 	m_controller->buy(pack.classify == MonthCards ? Counter::MonthCard : Counter::Pass, pack.id,
-	                  [this, payType = pack.pay_type, price = pack.price](auto& answer) { Received(answer.Receives, payType, price); });
+	                  [this, payType = pack.pay_type, price = pack.price](auto& answer) {
+		                  Received(answer.Receives, payType, price);
+	                  });
 }
 
 void GiftUIPage::LingqBox(int boxId) {

@@ -9,8 +9,8 @@
 
 class GiftPanel;
 
-// Gift packs: passes on one tab, month cards on the other. Every day that is bought is a point, and points open the boxes
-// of the tea trolley beside them.
+// Gift packs: passes on one tab, month cards on the other. Every day that is bought is a point, and points open the
+// boxes of the tea trolley beside them.
 class GiftUIPage : public UIPage {
 public:
 	GiftUIPage();

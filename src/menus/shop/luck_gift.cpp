@@ -183,7 +183,8 @@ void PushGift::Refresh() {
 	setText("text_itemname", bag ? bag->name : "");
 	setText("btn_goumai/text_value", bag ? textOf("StoreUIYueka_fuHao") + std::to_string(bag->price) : "");
 	if (bag) at<Image>("image").setSprite(ABManager::LoadResSingle<Sprite>("store", bag->bg));
-	at<CountDown>("daojishi/text_daojishi").Begin(fields.size() > 1 ? parseInt<Milliseconds>(fields[1]).value_or(0) : 0);
+	at<CountDown>("daojishi/text_daojishi")
+	    .Begin(fields.size() > 1 ? parseInt<Milliseconds>(fields[1]).value_or(0) : 0);
 }
 
 // It goes a moment later, whatever the answer.
@@ -191,7 +192,8 @@ void PushGift::Buy() {
 	PATCHABLE(PushGift::Buy, this);
 	constexpr double moment = 1.5;
 	auto* bag = GlobalConfigureTable::LuckyBag.find(giftID);
-	m_controller->buy(Counter::LuckyBag, giftID, [inside = bag ? bag->reward : ""](auto& answer) { showBought(answer, inside); });
+	m_controller->buy(Counter::LuckyBag, giftID,
+	                  [inside = bag ? bag->reward : ""](auto& answer) { showBought(answer, inside); });
 	if (!closing) closing = gameObject->delay(moment, [this] { Hide(); });
 }
 
@@ -214,7 +216,8 @@ void PushGift::Hide() {
 void PushGift::ShowNext() {
 	PATCHABLE(PushGift::ShowNext, this);
 	for (auto& bag : SavedData::s_instance->luckies) {
-		if (bag.show != 0 || Preferences::getInt(fmt::format("Luck_{}", bag.commodityID)) == TimeUtils::dayOfMonth()) continue;
+		if (bag.show != 0 || Preferences::getInt(fmt::format("Luck_{}", bag.commodityID)) == TimeUtils::dayOfMonth())
+			continue;
 		bag.show = 1;
 		return UIPage::ShowPage<PushGift>(fmt::format("{};{}", bag.commodityID, bag.Remainingtime));
 	}

@@ -33,8 +33,8 @@ private:
 	Ref<LuckGift> luckGift;
 };
 
-// A bag that comes to the player, one after the other when the lobby opens. Its data is the bag and the milliseconds left:
-// "2;86400000". Ticked, it stays away for the day.
+// A bag that comes to the player, one after the other when the lobby opens. Its data is the bag and the milliseconds
+// left: "2;86400000". Ticked, it stays away for the day.
 class PushGift : public UIPage {
 public:
 	PushGift();

@@ -54,7 +54,8 @@ public:
 private:
 	void OnGoods(const RespThirdProfiteer& answer) {
 		PATCHABLE(ProfiteerUIPage::Controller::OnGoods, this, answer);
-		m_iview->RefreshGoods(Utils::partOf<std::vector<int>>(answer.goods), Utils::partOf<std::vector<int>>(answer.buy));
+		m_iview->RefreshGoods(Utils::partOf<std::vector<int>>(answer.goods),
+		                      Utils::partOf<std::vector<int>>(answer.buy));
 		m_iview->SyreFresh = answer.num;
 		m_iview->AddFresh = answer.addnum;
 		m_iview->RefreshText();
@@ -107,9 +108,12 @@ void ProfiteerUIPage::Awake(Object& go) {
 		m_controller->reqThirdRefreshProfiteer(at<Button>("profiteer_UI/profiteer_btn_shuaxin"));
 	});
 	for (auto currency : {"mofashi", "mofabi"})
-		onClick(fmt::format("profiteer_UI/profiteer_ban_zong/{}/Button", currency), [] { UIPage::ShowPage("StoreUIPage"); });
+		onClick(fmt::format("profiteer_UI/profiteer_ban_zong/{}/Button", currency),
+		        [] { UIPage::ShowPage("StoreUIPage"); });
 	for (auto icon : {"mofashi/Image", "mofabi/Image", "shengbei/Image"})
-		at(fmt::format("profiteer_UI/profiteer_ban_zong/{}", icon)).getOrAdd<SetFlowTexMaterial>().SetPower(0.1f, {1, 1, 1, 1}, 8);
+		at(fmt::format("profiteer_UI/profiteer_ban_zong/{}", icon))
+		    .getOrAdd<SetFlowTexMaterial>()
+		    .SetPower(0.1f, {1, 1, 1, 1}, 8);
 	at("profiteer_tu_xiaojiejie").getOrAdd<LadyTouch>().Init(*this);
 }
 
@@ -164,9 +168,11 @@ void ProfiteerUIPage::Buy(size_t i) {
 	constexpr int calledOff = 1036;
 	auto& bag = bags[i];
 	if (bag.isSold || bag.goods == 0) return;
-	m_controller->buy(Counter::Merchant, bag.goods, [this, i, goods = bag.goods, payType = bag.payType, price = bag.price](auto& answer) {
-		Bought(i, goods, payType, price, answer.Receives);
-	}, {calledOff});
+	m_controller->buy(Counter::Merchant, bag.goods,
+	                  [this, i, goods = bag.goods, payType = bag.payType, price = bag.price](auto& answer) {
+		                  Bought(i, goods, payType, price, answer.Receives);
+	                  },
+	                  {calledOff});
 }
 
 void ProfiteerUIPage::Bought(size_t i, int goods, int payType, int price, const std::string& rewards) {

@@ -6,8 +6,8 @@
 #include "engine/canvas/widgets.h"
 #include "framework/pages/ui_page.h"
 
-// Odo Crumb, who is always travelling, and three things he has found. He brings others at noon and at nine in the evening,
-// or at once for a few magic stones. Now and then he says something.
+// Odo Crumb, who is always travelling, and three things he has found. He brings others at noon and at nine in the
+// evening, or at once for a few magic stones. Now and then he says something.
 class ProfiteerUIPage : public UIPage {
 public:
 	ProfiteerUIPage();

@@ -43,7 +43,8 @@ void StoreUIExchangeItem::SetData(const ValExchange& row) {
 	showRarity(&object().at<Image>("ban/item/ban_touxiangdi"), &object().at<Image>("ban/item/ban_touxiangkuang"),
 	           dateVal ? dateVal->star : 0);
 	object().at("ban/Corner").setActive(row.corner != "0");
-	if (row.corner != "0") object().at<Image>("ban/Corner").setSprite(ABManager::LoadResSingle<Sprite>("store", row.corner));
+	if (row.corner != "0")
+		object().at<Image>("ban/Corner").setSprite(ABManager::LoadResSingle<Sprite>("store", row.corner));
 
 	constexpr int firstChecked = 3;
 	int currency = OwnPlayer::currencyOf(row.pay_type);

@@ -9,8 +9,8 @@
 
 struct DateVal;
 
-// One of the goods of the exchange: its price, red when it is too dear, how often it may still be had, and how many pieces
-// of it the player holds.
+// One of the goods of the exchange: its price, red when it is too dear, how often it may still be had, and how many
+// pieces of it the player holds.
 class StoreUIExchangeItem : public Component {
 public:
 	void SetData(const ValExchange& row);

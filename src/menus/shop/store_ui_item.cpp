@@ -17,7 +17,8 @@ void StoreUIItem::SetDate(const ValStore& row) {
 	valStore = row;
 	object().at<Image>("store_tu_guang").setSprite(shopPicture("store_tu_guang"));
 	object().at<Image>("bg__price").setSprite(shopPicture("store_ban_jiage"));
-	if (auto* back = object().get<Image>()) back->setSprite(shopPicture(row.isRec ? "store_ban_lan" : "store_ban_cheng"));
+	if (auto* back = object().get<Image>())
+		back->setSprite(shopPicture(row.isRec ? "store_ban_lan" : "store_ban_cheng"));
 	object().at("Corner").setActive(row.corner != "0");
 	object().at<Image>("icon").setSprite(ABManager::LoadResSingle<Sprite>("rewards", row.icon));
 	object().at<Image>("pay").setSprite(payIcon(row.pay_type));

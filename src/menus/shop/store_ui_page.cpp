@@ -35,12 +35,14 @@ public:
 		constexpr int calledOff = 1033;
 		auto before = m_iview->countInfo.find(goods.sid);
 		int count = before == m_iview->countInfo.end() ? 1 : before->second + 1;
-		buy(Counter::Shelf, goods.sid, [this, goods, count](auto& answer) {
-			reqThirdGetData();
-			UIPage::ShowPage<PublicUIRewardPage>(answer.Receives);
-			m_iview->Bought(goods, count);
-			if (forget("/store")) reqThirdStoreMain();  // those counts were of before
-		}, {calledOff});
+		buy(Counter::Shelf, goods.sid,
+		    [this, goods, count](auto& answer) {
+			    reqThirdGetData();
+			    UIPage::ShowPage<PublicUIRewardPage>(answer.Receives);
+			    m_iview->Bought(goods, count);
+			    if (forget("/store")) reqThirdStoreMain();  // those counts were of before
+		    },
+		    {calledOff});
 	}
 
 	void reqThirdGetData() {
@@ -92,7 +94,8 @@ void StoreUIPage::Awake(Object& go) {
 	colorA = at<Text>("btn_list/Button0/Text").color();
 	colorB = at<Text>("btn_list/Button2/Text").color();
 
-	for (int tab = 0; tab < tabCount; ++tab) onClick(fmt::format("btn_list/Button{}", tab), [this, tab] { Choose(tab); });
+	for (int tab = 0; tab < tabCount; ++tab)
+		onClick(fmt::format("btn_list/Button{}", tab), [this, tab] { Choose(tab); });
 	for (int slot = 1; slot <= tabCount; ++slot)
 		onClick(fmt::format("store_ban_zong/common_ban_huobi{}/Button", slot), [this, slot] { Add(slot); });
 	onClick("btn_profiteer", [] { UIPage::ShowPage("ProfiteerUIPage"); });
@@ -145,9 +148,11 @@ void StoreUIPage::StyleChange(int chosen) {
 		Object& button = at(fmt::format("btn_list/Button{}", tab));
 		bool on = tab == chosen;
 		auto& icon = icons[tab];
-		at<Image>(fmt::format("btn_list/Button{}", tab)).setSprite(ABManager::LoadResSingle<Sprite>("store", on ? "store_btn_on" : "store_btn_off"));
+		at<Image>(fmt::format("btn_list/Button{}", tab))
+		    .setSprite(ABManager::LoadResSingle<Sprite>("store", on ? "store_btn_on" : "store_btn_off"));
 		button.at<Text>("Text").setColor(on ? colorA : colorB);
-		button.at<Image>("icon").setSprite(ABManager::LoadResSingle<Sprite>(on ? icon.bundle : "store", on ? icon.on : icon.off));
+		button.at<Image>("icon").setSprite(
+		    ABManager::LoadResSingle<Sprite>(on ? icon.bundle : "store", on ? icon.on : icon.off));
 	}
 	ShowCurrency();
 }
@@ -168,12 +173,14 @@ void StoreUIPage::ShowItem(const Object& header, int slot, int payType) {
 	constexpr int grail = 3, lastShown = 6;
 	if (payType > lastShown) return;
 	slotCurrency[slot] = payType;
-	Object &place = header.at(fmt::format("common_ban_huobi{}", slot)), &count = header.at(fmt::format("texts/text{}", slot));
+	Object &place = header.at(fmt::format("common_ban_huobi{}", slot)),
+	       &count = header.at(fmt::format("texts/text{}", slot));
 	for (auto* part : {&place, &count}) part->setActive(payType > 0);
 	if (payType <= 0) return;
 	place.at<Image>("Image").setSprite(payIcon(payType));
 	place.at("Button").setActive(payType != grail);
-	header.at<Text>(fmt::format("texts/text{}", slot)).setText(std::to_string(OwnPlayer::balance(OwnPlayer::currencyOf(payType))));
+	header.at<Text>(fmt::format("texts/text{}", slot))
+	    .setText(std::to_string(OwnPlayer::balance(OwnPlayer::currencyOf(payType))));
 }
 
 // More of a currency: from another shelf, or in exchange for something else.

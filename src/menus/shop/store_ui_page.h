@@ -6,8 +6,8 @@
 #include "framework/pages/ui_page.h"
 #include "shop/store_ui_item.h"
 
-// The shop: magic stones, coins, what is recommended, and outfits. Its data is the tab, 0 to 3; without any it opens where
-// the player last was. A tap buys; outfits are tried on first.
+// The shop: magic stones, coins, what is recommended, and outfits. Its data is the tab, 0 to 3; without any it opens
+// where the player last was. A tap buys; outfits are tried on first.
 class StoreUIPage : public UIPage {
 public:
 	StoreUIPage();

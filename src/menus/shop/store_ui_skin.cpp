@@ -55,9 +55,15 @@ void StoreUISkin::Perform() {
 	PATCHABLE(StoreUISkin::Perform, this);
 	if (!ani) return;
 	switch (Random::below(3)) {
-		case 0: ani->setBool("attack", true); break;
-		case 1: ani->setTrigger("hit"); break;
-		case 2: ani->setBool("move", true); break;
+		case 0:
+			ani->setBool("attack", true);
+			break;
+		case 1:
+			ani->setTrigger("hit");
+			break;
+		case 2:
+			ani->setBool("move", true);
+			break;
 	}
 	ani->object().delay(1, [moves = ani] {
 		if (moves) moves->setBool("move", false);

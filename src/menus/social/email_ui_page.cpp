@@ -48,10 +48,12 @@ public:
 
 	void reqThirdEmailsDel(Button& button) {
 		constexpr int someAreGone = 2071;
-		request("/emaildel", ReqThirdEmailsDel {.type = 2}, &Controller::OnDeleted).lock(button).onRefused([this](int code) {
-			if (code == someAreGone) m_iview->EmailDel();
-			NoticeUtils::PromptTip(*m_iview->gameObject, codeText(code));
-		});
+		request("/emaildel", ReqThirdEmailsDel {.type = 2}, &Controller::OnDeleted)
+		    .lock(button)
+		    .onRefused([this](int code) {
+			    if (code == someAreGone) m_iview->EmailDel();
+			    NoticeUtils::PromptTip(*m_iview->gameObject, codeText(code));
+		    });
 	}
 
 private:
@@ -93,9 +95,10 @@ void EmailUIPage::Awake(Object& go) {
 	onClick("btn_getlrewards", this, &EmailUIPage::TakeAll);
 	onClick("btn_del", [this] { m_controller->reqThirdEmailsDel(at<Button>("btn_del")); });
 	::onClick(*Desc, "btn_get", this, &EmailUIPage::Take);
-	static constexpr Label labels[] = {{"Text", "PopupRoot_wenXin"},
-	                                   {"maotouying/Text", "PopupRoot_zanShi"},
-	                                   {"common_kuang_zs_biaoti/msg_text_youjian", "MainUIPanel_group_sidebar_bg_email_img_tx"}};
+	static constexpr Label labels[] = {
+	    {"Text", "PopupRoot_wenXin"},
+	    {"maotouying/Text", "PopupRoot_zanShi"},
+	    {"common_kuang_zs_biaoti/msg_text_youjian", "MainUIPanel_group_sidebar_bg_email_img_tx"}};
 	fillLabels(go, labels);
 }
 
@@ -124,7 +127,8 @@ void EmailUIPage::addItem(std::vector<JsonThirdEmail> mails) {
 	PATCHABLE(EmailUIPage::addItem, this, mails);
 	maotouyin->setActive(mails.empty());
 	at("choose").setActive(!mails.empty());  // the open letter covers it
-	Items.show(std::move(mails), [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); });
+	Items.show(std::move(mails),
+	           [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); });
 	if (!openId.empty()) RefreshDesc();
 }
 
@@ -206,7 +210,8 @@ void EmailUIPage::TakeAll() {
 	if (isTaking()) return;
 	std::vector<JsonThirdEmail> letters;
 	std::ranges::copy_if(Items.list(), std::back_inserter(letters), hasGifts);
-	m_controller->reqThirdEmailsReward(Controller::TakeEvery, emailId, std::move(letters)).lock(at<Button>("btn_getlrewards"));
+	m_controller->reqThirdEmailsReward(Controller::TakeEvery, emailId, std::move(letters))
+	    .lock(at<Button>("btn_getlrewards"));
 }
 
 // The mailbox may have been closed, or opened anew, since they were asked for: they are his all the same.
@@ -220,7 +225,8 @@ void EmailUIPage::Received(const std::vector<JsonThirdEmail>& letters, bool isEv
 	if (gifts.empty()) return;
 	if (!openId.empty()) RefreshDesc();
 	Items.refresh();
-	if (!isEverything || !isActive()) return void(ShowPage<PublicUIRewardPage>(rewardText(gifts)));  // fetches the balances
+	// That page fetches the balances.
+	if (!isEverything || !isActive()) return void(ShowPage<PublicUIRewardPage>(rewardText(gifts)));
 	for (auto& gift : gifts) OwnPlayer::change(gift.id, gift.m_count);
 	ShowPage<EmailUIRewardPage>(rewardText(gifts));
 }

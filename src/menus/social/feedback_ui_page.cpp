@@ -50,10 +50,11 @@ void FeedbackUIPage::Awake(Object& go) {
 	PATCHABLE(FeedbackUIPage::Awake, this, go);
 	controller = std::make_unique<Controller>(this);
 	toast().InitToast(go);
-	static constexpr Label labels[] = {{"common_ban_haoyouliebiao/common_kuang_zs_biaoti/msg_text_youjian", "SetingUIPage_yijianfankui"},
-	                                   {"Button8/Text", "PopupRoot_tiJiao"},
-	                                   {"Button/set_text_tuichuyouxi", "SetingUIPage_tuichuyouxi"},
-	                                   {"Button1/set_text_xitongshezhi02", "SetingUIPage_xitongshez"}};
+	static constexpr Label labels[] = {
+	    {"common_ban_haoyouliebiao/common_kuang_zs_biaoti/msg_text_youjian", "SetingUIPage_yijianfankui"},
+	    {"Button8/Text", "PopupRoot_tiJiao"},
+	    {"Button/set_text_tuichuyouxi", "SetingUIPage_tuichuyouxi"},
+	    {"Button1/set_text_xitongshezhi02", "SetingUIPage_xitongshez"}};
 	fillLabels(go, labels);
 	setText("Text", textOf("PopupRoot_banBen") + GameVersion::text);
 	for (size_t i = 0; i < isClicked.size(); ++i) {
@@ -78,7 +79,8 @@ void FeedbackUIPage::Initialize() {
 }
 
 void FeedbackUIPage::Show() {
-	for (size_t i = 0; i < isClicked.size(); ++i) at<Image>(categories[i].button).setStyle(isClicked[i] ? "go" : "secondary");
+	for (size_t i = 0; i < isClicked.size(); ++i)
+		at<Image>(categories[i].button).setStyle(isClicked[i] ? "go" : "secondary");
 }
 
 void FeedbackUIPage::Toggle(size_t category) {
@@ -99,7 +101,7 @@ void FeedbackUIPage::Submit() {
 
 void FeedbackUIPage::Sent(const std::string& content) {
 	PATCHABLE(FeedbackUIPage::Sent, this, content);
-	if (at<InputField>(field).text() == content) Initialize();	// or the player is writing the next one
+	if (at<InputField>(field).text() == content) Initialize();  // or the player is writing the next one
 	if (!isActive()) return NoticeUtils::PromptTip(*gameObject, textOf("FeedbackUIPage_tiJiaoChengGong"));
 	Hide();
 	ShowPage("SetingUIPage", textOf("FeedbackUIPage_tiJiaoChengGong"));

@@ -107,11 +107,13 @@ void FriendUIPage::Awake(Object& go) {
 	int id = 0;
 	for (auto key : {"NormalRoot_guanZhu1", "NormalRoot_fenSi", "NormalRoot_tianJia"}) {
 		tabs.CreateTab({id, textOf(key), "NoHotFix/privateRes/prefabs/FriendUI/Panel"});
-		Object &panel = at(fmt::format("tabcontrol/Panels/panel{}", id)), &tab = at(fmt::format("tabcontrol/Tabs/tab{}", id));
+		Object &panel = at(fmt::format("tabcontrol/Panels/panel{}", id)),
+		       &tab = at(fmt::format("tabcontrol/Tabs/tab{}", id));
 		Items[size_t(id)].bind(panel.at("Panel/Viewport/Content/item"));
 		nullObj[size_t(id)] = panel.at("Desc");
-		tab.at("img_tab").add<CheckTabImg>().SetSprite(fmt::format("NoHotFix/privateRes/images/friends/friends_off_{}", id),
-		                                               fmt::format("NoHotFix/privateRes/images/friends/friends_on_{}", id));
+		tab.at("img_tab").add<CheckTabImg>().SetSprite(
+		    fmt::format("NoHotFix/privateRes/images/friends/friends_off_{}", id),
+		    fmt::format("NoHotFix/privateRes/images/friends/friends_on_{}", id));
 		tab.at("Text").add<CheckFontColor>();
 		tab.at<Button>("").onClick([this, id] { ChooseTab(id); });
 		++id;
@@ -312,7 +314,8 @@ void MoveFriendUIPage::Awake(Object& go) {
 void MoveFriendUIPage::Refresh() {
 	PATCHABLE(MoveFriendUIPage::Refresh, this);
 	auto& [who, list] = UIPage::registered<FriendUIPage>()->leaving();
-	std::string title = textOf(list == FriendUIPage::FanList ? "MoveFriendUIPage_shanChu" : "MoveFriendUIPage_shanChuGuanZhu");
+	std::string title =
+	    textOf(list == FriendUIPage::FanList ? "MoveFriendUIPage_shanChu" : "MoveFriendUIPage_shanChuGuanZhu");
 	at("content/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(who.headframe, who.head);
 	setText("content/tx_name", who.nickname);
 	setText("content/tx_title", title);

@@ -93,7 +93,8 @@ void HelpUIPage::Open(int newCategory, size_t entry) {
 	size_t header = 0;
 	while (header < lines.size() && Kind(*lines[header].row).category != category) ++header;
 	list.show(std::move(lines), [this](UIHelpItem& line, Line& entry) {
-		line.Refresh(*entry.row, entry.isHeader, entry.isHeader ? Kind(*entry.row).category == category : entry.row == chosen);
+		line.Refresh(*entry.row, entry.isHeader,
+		             entry.isHeader ? Kind(*entry.row).category == category : entry.row == chosen);
 	});
 	list.scrollTo(header + 3);
 	list.scrollTo(header);

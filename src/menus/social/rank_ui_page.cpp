@@ -24,7 +24,8 @@ constexpr BoardLook boards[] = {
     {RankUIPage::Fans, "btn_paihang_02", "", "RankUIPage_102", &RankData::fans, noSeason},
     {RankUIPage::Wins, "btn_paihang_03", "", "RankUIPage_103", &RankData::win, noSeason},
     {RankUIPage::Today, "btn_paihang_04", "btn_fenyeSwB/btn_ben", "RankUIPage_Max_Score", &RankData::score, notYet},
-    {RankUIPage::Yesterday, "btn_paihang_04", "btn_fenyeSwB/btn_shang", "RankUIPage_Max_Score", &RankData::score, notYet},
+    {RankUIPage::Yesterday, "btn_paihang_04", "btn_fenyeSwB/btn_shang", "RankUIPage_Max_Score", &RankData::score,
+     notYet},
 };
 const BoardLook& lookOf(int board) {
 	return *std::ranges::find(boards, board, &BoardLook::board);
@@ -58,7 +59,8 @@ void RankItem::RefreshItem() {
 	auto value = lookOf(request).value;
 	auto& shield = entry.at<Image>("duanwei");
 	shield.setEnabled(!value);
-	setText(entry, "duanwei/ranking_duanwei", value ? std::to_string(rankdata.*value) : JudgeSectionName(rankdata.section));
+	setText(entry, "duanwei/ranking_duanwei",
+	        value ? std::to_string(rankdata.*value) : JudgeSectionName(rankdata.section));
 	if (!value) shield.setSprite(rankPicture(LeagueRank::of(rankdata.section).row));
 }
 
@@ -160,7 +162,8 @@ void RankUIPage::ShowTabs() {
 		at<Button>(fmt::format("btn_main/{}", board.tab)).setInteractable(board.tab != now.tab);
 		if (!board.below.empty()) at<Button>(board.below).setInteractable(board.below != now.below);
 	}
-	for (auto group : {"btn_fenye", "btn_fenyeSwB"}) at(group).setActive(now.below.starts_with(fmt::format("{}/", group)));
+	for (auto group : {"btn_fenye", "btn_fenyeSwB"})
+		at(group).setActive(now.below.starts_with(fmt::format("{}/", group)));
 }
 
 // Until then the last board stays, with its own title.

@@ -39,7 +39,9 @@ Object* topPage() {
 
 const Object& pageOf(const Object& part) {
 	const Object* page = &part;
-	auto isPage = [&] { return !page->parent() || page->parent()->name() == "Home" || page->parent()->name() == "PopupRoot"; };
+	auto isPage = [&] {
+		return !page->parent() || page->parent()->name() == "Home" || page->parent()->name() == "PopupRoot";
+	};
 	while (!isPage()) page = page->parent();
 	return *page;
 }
@@ -246,7 +248,8 @@ void AllGuide::LightStep(const ValGuide&) {
 	ClosePanel();
 	auto shown = [this]() -> Object* {
 		for (int step = 1; step <= 7; ++step)
-			if (Object* go = find(fmt::format("PopupRoot/MainUIUpQuest(Clone)/0{}/go", step)); go && go->isActiveInTree())
+			if (Object* go = find(fmt::format("PopupRoot/MainUIUpQuest(Clone)/0{}/go", step));
+			    go && go->isActiveInTree())
 				return go;
 		return nullptr;
 	};
@@ -288,7 +291,7 @@ void AllGuide::Update() {
 void AllGuide::PointAt(Object& target, const Spotlight::Look& look) {
 	PATCHABLE(AllGuide::PointAt, this, target, look);
 	if (panel && panel->at("dialog_panel").isActive()) return;  // he shall hear it out
-	if (!pageOf(target).isActive()) return;  // its answer came when he had left
+	if (!pageOf(target).isActive()) return;                     // its answer came when he had left
 	StopPointing();
 	start(LeadTo([button = Ref(target)] { return button.get(); }, look, Nothing), "Lead");
 }

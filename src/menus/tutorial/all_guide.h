@@ -57,13 +57,13 @@ private:
 	void Report(bool goesOn);
 	Routine SendGuidePost(int done, bool goesOn);
 
-	Ref<Object> panel;       // with the talk and the task
-	Ref<Object> ground;      // the page that the panel lies on, and goes with
-	std::string area;        // where the light falls when the talk is over
-	int begun = 0;           // the stage that the lobby has begun
-	bool toBox = false;      // before the first duel the light falls on the yard and on the duel in turn
+	Ref<Object> panel;   // with the talk and the task
+	Ref<Object> ground;  // the page that the panel lies on, and goes with
+	std::string area;    // where the light falls when the talk is over
+	int begun = 0;       // the stage that the lobby has begun
+	bool toBox = false;  // before the first duel the light falls on the yard and on the duel in turn
 	static inline std::pair<std::string, int> heard;  // who has heard the words of which stage to their end
-	std::optional<int> before;  // where the player was when something else had to be explained
+	std::optional<int> before;                        // where the player was when something else had to be explained
 	bool isReporting = false;
 	std::function<void()> afterReport;
 };

@@ -123,9 +123,12 @@ void RoomUITraining::ShowProgress() {
 		Open("btn_danrenlianxi", count >= 2 * lessonsOfASet);
 		return;
 	}
-	if (G::guide > advancedDone) bar.setFillAmount(.5f);
-	else if (G::guide >= boxOpened) bar.setFillAmount(.2f + float(G::guide - boxOpened) * .07f);
-	else if (G::guide > 1) bar.setFillAmount(float(G::guide) * .05f);
+	if (G::guide > advancedDone)
+		bar.setFillAmount(.5f);
+	else if (G::guide >= boxOpened)
+		bar.setFillAmount(.2f + float(G::guide - boxOpened) * .07f);
+	else if (G::guide > 1)
+		bar.setFillAmount(float(G::guide) * .05f);
 }
 
 void RoomUITraining::Open(std::string_view button, bool on) {
@@ -142,7 +145,8 @@ RoomUITraining::BoxState RoomUITraining::stateOf(int box) const {
 void RoomUITraining::Show(int box) {
 	PATCHABLE(RoomUITraining::Show, this, box);
 	constexpr std::string_view lights[] = {"storeUI_dh_baoxianglight", "storeUI_dh_baoxianglight (1)"};
-	constexpr std::string_view captions[] = {"RoomUITraining_50", "RoomUITraining_264", "PublicUIactivityPage_yiLingQu"};
+	constexpr std::string_view captions[] = {"RoomUITraining_50", "RoomUITraining_264",
+	                                         "PublicUIactivityPage_yiLingQu"};
 	auto state = stateOf(box);
 	at(closedBox(box)).setActive(state != Claimed);
 	at(openBox(box)).setActive(state == Claimed);
@@ -155,7 +159,7 @@ void RoomUITraining::PointAtNext() {
 	if (G::guidetype == G::skipped || G::guide > advancedDone || !gameObject->isActiveInTree()) return;
 	auto isWaiting = [this](int box) { return stateOf(box) == Claimable && refused != box; };
 	Spotlight::Look look;
-	look.blocks = false;  // he may do something else first
+	look.blocks = false;              // he may do something else first
 	std::string next = "return_btn";  // the lobby has more to show
 	if (G::guide < basicDone)
 		next = "btn_xinshoujiaoxue/btn_image";

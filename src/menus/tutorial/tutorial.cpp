@@ -18,7 +18,8 @@ void registerTutorial() {
 	REGISTER_COMPONENT(AllGuide);
 	REGISTER_COMPONENT(GuideJumpController);
 	SceneSwitch::left.add([](int scene) {
-		auto* guide = scene == SceneSwitch::Home && UIRoot::Instance ? UIRoot::Instance->normalRoot->get<HomeGuide>() : nullptr;
+		auto* guide =
+		    scene == SceneSwitch::Home && UIRoot::Instance ? UIRoot::Instance->normalRoot->get<HomeGuide>() : nullptr;
 		if (guide) guide->StopExplaining();
 	});
 }

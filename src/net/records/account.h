@@ -75,7 +75,7 @@ struct RespThirdCreateName : RespThirdBase {};
 struct ReqThirdTransfer : ApiRequest {
 	int type = 0;
 	std::string account, password;
-	std::optional<std::string> thirdId;	 // the device that takes the account in
+	std::optional<std::string> thirdId;  // the device that takes the account in
 
 	FIELDS(ReqThirdTransfer, ApiRequest, type, account, password, thirdId)
 };

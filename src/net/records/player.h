@@ -78,8 +78,8 @@ struct RespThirdNumHave : RespThirdBase {
 
 // What the server knows of the player.
 struct JsonThirdUserData {
-	int head = 0, level = 0, section = 0, diamond = 0, prestige = 0, fans = 0, follow = 0, like = 0, gender = 0, exp = 0,
-	    isRecharge = 0, protect = 0, isprotect = 0, headframe = 0, iswinFst = 0, test = 0, isStrong = 0,
+	int head = 0, level = 0, section = 0, diamond = 0, prestige = 0, fans = 0, follow = 0, like = 0, gender = 0,
+	    exp = 0, isRecharge = 0, protect = 0, isprotect = 0, headframe = 0, iswinFst = 0, test = 0, isStrong = 0,
 	    integral = 0, guideAwaken = 0;
 	int talent = -1, gold = -1, grail = -1, stone = -1, skinTicket = -1, candy = -1, crystal = -1, TarotCard = -1,
 	    squama = -1, cat = -1;  // balances

@@ -1,5 +1,9 @@
 #include "startup/account/account.h"
 
+#include "phone/analytics.h"
+#include "phone/android_api.h"
+#include "phone/notifications.h"
+#include "phone/vendor_login.h"
 #include "startup/account/bind_user_ui_page.h"
 #include "startup/account/create_name_panel.h"
 #include "startup/account/login_panels.h"
@@ -8,12 +12,8 @@
 #include "startup/account/register_panel.h"
 #include "startup/account/start_panel.h"
 #include "startup/account/transfer_panels.h"
-#include "phone/analytics.h"
-#include "phone/android_api.h"
 #include "startup/expansion.h"
-#include "phone/notifications.h"
 #include "startup/splash_ui_page.h"
-#include "phone/vendor_login.h"
 
 void registerAccount() {
 	REGISTER_COMPONENT(StartUIPanel);

@@ -5,8 +5,8 @@
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/hash_utils.h"
 #include "net/http_client.h"
-#include "startup/account/login_panels.h"
 #include "phone/photo_album.h"
+#include "startup/account/login_panels.h"
 #include "tables/global_configure_table.h"
 
 void RegisterPanel::Awake() {

@@ -15,6 +15,6 @@ private:
 	void Login();
 
 	static constexpr int hasAccount = 1001;
-	bool get = true;  // false while a registration is on its way
+	bool get = true;          // false while a registration is on its way
 	ReqThirdRegister unsure;  // nobody knows whether it made the account
 };

@@ -9,14 +9,14 @@
 #include "framework/utils/info_util.h"
 #include "framework/utils/text.h"
 #include "match_state/map_data_content.h"
+#include "net/http_client.h"
+#include "phone/analytics.h"
+#include "startup/account/notice_panel.h"
+#include "startup/updatatable_scene_controller.h"
+#include "tables/global_configure_table.h"
 #include "widgets/league_rank.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
-#include "net/http_client.h"
-#include "startup/account/notice_panel.h"
-#include "phone/analytics.h"
-#include "startup/updatatable_scene_controller.h"
-#include "tables/global_configure_table.h"
 
 namespace {
 

@@ -18,9 +18,8 @@
 class StartPage : public Component {
 public:
 	static constexpr std::string_view startPanel = "startPanel", loginPanel = "loginPanel",
-	                                  registerPanel = "registerPanel",
-	                                  createNamePanel = "createNamePanel", guestPanel = "Tourist_landingPanel",
-	                                  transferPanel = "data_transferPanel";
+	                                  registerPanel = "registerPanel", createNamePanel = "createNamePanel",
+	                                  guestPanel = "Tourist_landingPanel", transferPanel = "data_transferPanel";
 
 	// The account that signs in, with its password as typed; only the account build has them. Never log them.
 	std::string m_uid, m_passwd;

@@ -2,9 +2,9 @@
 
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/hash_utils.h"
-#include "widgets/links.h"
 #include "match_state/map_data_content.h"
 #include "phone/vendor_login.h"
+#include "widgets/links.h"
 
 void StartPanel::Awake() {
 	PATCHABLE(StartPanel::Awake, this);
