@@ -62,6 +62,30 @@ TEST(Preferences, ADamagedFileStartsEmptyAndAFailedSaveIsTold) {
 	Paths::setPersistentData(folder);
 }
 
+TEST(Paths, AWriterThatWasKilledLeavesNothingForGood) {
+	std::string file = Paths::persistentData() + "/preferences.json";
+	for (auto end : {".aB3xYz", ".backup"}) Paths::writeWhole(file + end, "{");
+	Preferences::reload();
+	EXPECT_FALSE(fs::exists(file + ".aB3xYz"));
+	EXPECT_TRUE(fs::remove(file + ".backup")) << "somebody's own";
+}
+
+TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {
+	if (geteuid() != 0) GTEST_SKIP() << "others can't give files away";
+	constexpr uid_t somebody = 1234;
+	std::string folder = Paths::persistentData() + "/owned", file = folder + "/players.json";
+	fs::create_directories(folder);
+	ASSERT_EQ(chown(folder.c_str(), somebody, somebody), 0);
+	for (bool isNew : {true, false}) {
+		Paths::writeWhole(file, "[]", true);
+		struct stat facts {};
+		EXPECT_EQ(stat(file.c_str(), &facts), 0);
+		EXPECT_EQ(facts.st_uid, somebody) << isNew;
+		EXPECT_EQ(chown(file.c_str(), 0, 0), 0) << "as it once was";
+	}
+	fs::remove_all(folder);
+}
+
 TEST(Settings, CommandLineBeatsEnvironmentBeatsFileBeatsDefault) {
 	std::string file = Paths::persistentData() + "/settings.conf";
 	Paths::writeWhole(file, "# servers\n api.base = http://a/b=c \r\ngate.port=3007\nnonsense\nswitch=on\nbad=12x\n");

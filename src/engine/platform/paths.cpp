@@ -3,6 +3,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cctype>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -43,32 +45,41 @@ std::string& bundleFolder() {
 	return folder;
 }
 
-// Closes the file, and removes it unless it was kept.
-struct TemporaryFile {
-	std::string name;
-	int fd;
-	explicit TemporaryFile(const std::string& beside) : name(beside + ".XXXXXX") {
-		fd = mkostemp(name.data(), O_CLOEXEC);  // readable by its owner alone
+constexpr std::string_view mark = ".XXXXXX";  // at the end of a name while the file is written
+
+// Root may have come by mistake: the owner keeps his file, and new ones belong to whoever owns the folder.
+void leaveToOwner(int fd, const std::string& file) {
+	struct stat owner {};
+	if (geteuid() != 0) return;
+	if (stat(file.c_str(), &owner) != 0 || owner.st_uid == 0)
+		if (stat(fs::absolute(file).parent_path().c_str(), &owner) != 0) return;
+	if (fchown(fd, owner.st_uid, owner.st_gid) != 0) logWarning("{} stays root's", file);
+}
+
+bool mayReplace(const std::string& file) {
+	return access(file.c_str(), R_OK) == 0 || errno == ENOENT;
+}
+
+bool writeAll(int fd, std::string_view bytes) {
+	while (!bytes.empty()) {
+		ssize_t n = ::write(fd, bytes.data(), bytes.size());
+		if (n < 0 && errno == EINTR) continue;
+		if (n <= 0) return false;
+		bytes.remove_prefix(size_t(n));
 	}
-	~TemporaryFile() {
-		if (fd >= 0) close(fd);
-		if (fd >= 0 && !name.empty()) unlink(name.c_str());
-	}
-	bool write(std::string_view bytes) const {
-		while (!bytes.empty()) {
-			ssize_t n = ::write(fd, bytes.data(), bytes.size());
-			if (n < 0 && errno == EINTR) continue;
-			if (n <= 0) return false;
-			bytes.remove_prefix(size_t(n));
-		}
-		return fdatasync(fd) == 0;
-	}
-	bool moveTo(const std::string& file) {
-		if (rename(name.c_str(), file.c_str()) != 0) return false;
-		name.clear();
-		return true;
-	}
-};
+	return true;
+}
+
+// Takes the place of the file once it is safely on the disk.
+bool settle(int fd, const std::string& from, const std::string& file) {
+	leaveToOwner(fd, file);
+	return mayReplace(file) && fdatasync(fd) == 0 && rename(from.c_str(), file.c_str()) == 0;
+}
+
+bool told(bool isWritten, const std::string& file) {
+	if (!isWritten) logError("can't write {}: {}", file, std::strerror(errno));
+	return isWritten;
+}
 
 void makeFolder(const std::string& folder) {
 	std::error_code error;
@@ -106,11 +117,33 @@ bool isPlainName(std::string_view name) {
 }
 
 bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
-	TemporaryFile temporary(file);
-	bool written = temporary.fd >= 0 && (ownerOnly || fchmod(temporary.fd, 0644) == 0) && temporary.write(bytes) &&
-	               temporary.moveTo(file);
-	if (!written) logError("can't write {}: {}", file, std::strerror(errno));
-	return written;
+	std::string part = file + std::string(mark);
+	int fd = mkostemp(part.data(), O_CLOEXEC);  // readable by its owner alone
+	if (fd < 0) return told(false, file);
+	bool isWritten = (ownerOnly || fchmod(fd, 0644) == 0) && writeAll(fd, bytes) && settle(fd, part, file);
+	told(isWritten, file);
+	close(fd);
+	if (!isWritten) unlink(part.c_str());
+	return isWritten;
+}
+
+bool moveWhole(const std::string& from, const std::string& file) {
+	int fd = open(from.c_str(), O_RDONLY | O_CLOEXEC);
+	bool isMoved = told(fd >= 0 && settle(fd, from, file), file);
+	if (fd >= 0) close(fd);
+	return isMoved;
+}
+
+void removeLeftovers(const std::string& file) {
+	std::string begin = fs::path(file).filename().string() + ".";
+	auto isLeftover = [&](const std::string& name) {
+		if (name.size() != begin.size() - 1 + mark.size() || !name.starts_with(begin)) return false;
+		std::string end = name.substr(begin.size());
+		return end != "backup" && std::ranges::all_of(end, [](unsigned char c) { return std::isalnum(c); });
+	};
+	std::error_code none;
+	for (fs::directory_iterator at(fs::absolute(file).parent_path(), none), end; at != end; at.increment(none))
+		if (isLeftover(at->path().filename())) fs::remove(at->path(), none);
 }
 
 std::string readWhole(const std::string& file) {

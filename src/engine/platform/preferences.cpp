@@ -53,6 +53,7 @@ struct Store {
 	std::string text() const { return values.dump(1, '\t', false, nlohmann::json::error_handler_t::replace); }
 	void read() {
 		writer.finish();
+		Paths::removeLeftovers(file);
 		changed = false;
 		std::string text = Paths::readWhole(file);
 		values = nlohmann::json::parse(text, nullptr, false);
