@@ -1,8 +1,8 @@
 #include "startup/day_tables.h"
 
 #include <deque>
-#include <filesystem>
 
+#include "engine/core/background.h"
 #include "engine/platform/settings.h"
 #include "engine/platform/web_request.h"
 #include "framework/framework.h"
@@ -49,17 +49,16 @@ Routine DayTables::Fetch() {
 	UpdateManifest published(request->ok() ? request->body() : "");
 	if (!published) co_return;  // the next try may do better
 	UpdateManifest local(Paths::readWhole(BundleFiles::pathOf(UpdateManifest::fileName)));
-	auto changed = published.changedSince(local, BundleFiles::folder());
+	auto compared = published.changedSince(local);
+	co_await finished(compared);
+	auto changed = compared.get();
 	if (changed.size() == 1 && changed[0].name == tables) {
-		std::string arriving = BundleFiles::pathOf("tables.part");
-		request = WebRequest::start(ServerAddress::updateUrl() + tables, {.toFile = arriving});
+		request = WebRequest::start(ServerAddress::updateUrl() + tables, {.toFile = BundleFiles::arriving()});
 		co_await until([&] { return request->isDone(); });
-		if (!request->ok() || !BundleFiles::isWhole(arriving)) co_return;
-		std::error_code error;
-		std::filesystem::rename(arriving, BundleFiles::pathOf(tables), error);
-		if (error) co_return;
-		local.set(changed[0]);
-		Paths::writeWhole(BundleFiles::pathOf(UpdateManifest::fileName), local.text());
+		if (!request->ok()) co_return;
+		auto stored = local.store(changed[0]);
+		co_await finished(stored);
+		if (!stored.get()) co_return;
 		Read();
 	}
 	day = today;

@@ -6,7 +6,9 @@
 #include <filesystem>
 #include <future>
 
+#include "engine/core/background.h"
 #include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/resources/bundle_files.h"
@@ -21,7 +23,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr const char* downloadName = "download.part";  // until a file is whole
 constexpr double megabyte = 1 << 20;
 constexpr int mostFailures = 4;
 
@@ -59,8 +60,14 @@ void UpdatatableSceneController::LoadMain() {
 
 void UpdatatableSceneController::Begin() {
 	PATCHABLE(UpdatatableSceneController::Begin, this);
-	for (auto& folder : {Paths::persistentData(), BundleFiles::folder()})
+	std::error_code none;
+	for (auto& folder : {Paths::persistentData(), BundleFiles::folder()}) {
 		if (access(folder.c_str(), W_OK) != 0) return NoWriting();
+		for (auto& entry : fs::directory_iterator(folder, none))
+			if (access(entry.path().c_str(), R_OK | W_OK) != 0) return NoWriting();
+	}
+	Paths::removeLeftovers(pathOf(UpdateManifest::fileName));
+	fs::remove(BundleFiles::arriving(), none);
 	if (fs::exists(pathOf(UpdateManifest::fileName))) return CompMD5();
 	tips->setText(textOf("UpdatatableSceneController_108"));
 	start(CopyBundle());
@@ -90,7 +97,7 @@ Routine UpdatatableSceneController::CopyBundle() {
 			std::string bytes = Paths::readWhole(from);
 			return !bytes.empty() && Paths::writeWhole(to, bytes);
 		});
-		co_await until([&] { return copied.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+		co_await finished(copied);
 		if (!copied.get()) logError("{} couldn't be copied", file.name);
 		bar->setFillAmount(float(++count) / float(manifest.files().size()));
 		showCount(count, manifest.files().size());
@@ -123,7 +130,9 @@ Routine UpdatatableSceneController::CompareMD5() {
 	tips->setText(textOf("UpdatatableSceneController_118"));
 	version = published.version();
 	local = UpdateManifest(Paths::readWhole(pathOf(UpdateManifest::fileName)));
-	missing = published.changedSince(local, BundleFiles::folder());
+	auto compared = published.changedSince(local);
+	co_await finished(compared);
+	missing = compared.get();
 	if (missing.empty()) co_return co_await Finish();
 	co_await ContentSize();
 	NetConfirm();
@@ -193,7 +202,10 @@ void UpdatatableSceneController::NoWriting() {
 	    textOf("UpdatatableSceneController_114", "Try again"),
 	    textOf("UpdatatableSceneController_115", "Quit"),
 	}
-	    .show(object(), [this] { Begin(); });
+	    .show(object(), [this] {
+		    Preferences::reload();  // they may have been out of reach
+		    Begin();
+	    });
 }
 
 // Without its tables the game can't go on. They are fetched once more.
@@ -240,31 +252,26 @@ Routine UpdatatableSceneController::Renew() {
 
 Routine UpdatatableSceneController::Download(const UpdateManifest::File& file) {
 	PATCHABLE_ROUTINE(UpdatatableSceneController::Download, this, file);
-	auto request = WebRequest::start(ServerAddress::updateUrl() + file.name, {.toFile = pathOf(downloadName)});
+	auto request = WebRequest::start(ServerAddress::updateUrl() + file.name, {.toFile = BundleFiles::arriving()});
 	while (!request->isDone()) {
 		bar->setFillAmount(request->progress());
 		showSize(loaded + request->progress() * double(std::max<int64_t>(0, request->contentLength())) / megabyte);
 		co_await nextFrame();
 	}
 	bar->setFillAmount(0);
-	failures = Store(file, *request) ? 0 : failures + 1;
-}
-
-bool UpdatatableSceneController::Store(const UpdateManifest::File& file, const WebRequest& download) {
-	std::error_code error;
-	bool good = download.ok() && BundleFiles::isWhole(pathOf(downloadName));
-	if (good) fs::rename(pathOf(downloadName), pathOf(file.name), error);
-	if (!good || error) {
-		logWarning("uwr {}: status {} {}{}", file.name, download.status(), download.error(),
-		           error ? error.message() : "");
-		fs::remove(pathOf(downloadName), error);
-		return false;
+	bool isStored = false;
+	if (request->ok()) {
+		auto stored = local.store(file);
+		co_await finished(stored);
+		isStored = stored.get();
 	}
-	loaded += double(std::max<int64_t>(0, download.contentLength())) / megabyte;
-	// Noted at once, so that a start after a sudden end doesn't fetch it again.
+	failures = isStored ? 0 : failures + 1;
+	if (!isStored) {
+		logWarning("uwr {}: status {} {}", file.name, request->status(), request->error());
+		co_return;
+	}
 	local.set(file);
-	Paths::writeWhole(pathOf(UpdateManifest::fileName), local.text());
-	return true;
+	loaded += double(std::max<int64_t>(0, request->contentLength())) / megabyte;
 }
 
 // In steps, so that the page keeps moving.

@@ -33,7 +33,6 @@ private:
 	Routine DownloadResources();
 	Routine Renew();
 	Routine Download(const UpdateManifest::File& file);
-	bool Store(const UpdateManifest::File& file, const WebRequest& download);
 	Routine Finish();
 	Routine Timer();   // tips
 	Routine Timer2();  // backgrounds

@@ -1,5 +1,6 @@
 #include "startup/update_manifest.h"
 
+#include <filesystem>
 #include <unordered_map>
 
 #include "engine/core/log.h"
@@ -34,17 +35,30 @@ std::string UpdateManifest::version() const {
 	return parts.size() < 2 ? "" : std::string(parts[1]);
 }
 
-std::vector<UpdateManifest::File> UpdateManifest::changedSince(const UpdateManifest& local,
-                                                               const std::string& folder) const {
-	std::unordered_map<std::string_view, std::string_view> known;
-	for (auto& file : local.all) known.emplace(file.key, file.name);
-	std::vector<File> out;
-	for (auto& file : all) {
-		auto same = known.find(file.key);
-		bool changed = head != local.head && (same == known.end() || same->second != file.name);
-		if (changed || !BundleFiles::isWhole(folder + "/" + file.name)) out.push_back(file);
-	}
-	return out;
+std::future<std::vector<UpdateManifest::File>> UpdateManifest::changedSince(const UpdateManifest& local) const {
+	return std::async(std::launch::async, [published = *this, local, folder = BundleFiles::folder() + "/"] {
+		std::unordered_map<std::string_view, std::string_view> known;
+		for (auto& file : local.all) known.emplace(file.key, file.name);
+		std::vector<File> out;
+		for (auto& file : published.all) {
+			auto same = known.find(file.key);
+			bool changed = published.head != local.head && (same == known.end() || same->second != file.name);
+			if (changed || !BundleFiles::isWhole(folder + file.name)) out.push_back(file);
+		}
+		return out;
+	});
+}
+
+std::future<bool> UpdateManifest::store(const File& file) const {
+	UpdateManifest with = *this;
+	with.set(file);
+	return std::async(std::launch::async, [from = BundleFiles::arriving(), to = BundleFiles::pathOf(file.name),
+	                                       list = BundleFiles::pathOf(fileName), text = with.text()] {
+		if (BundleFiles::isWhole(from) && Paths::moveWhole(from, to)) return Paths::writeWhole(list, text);
+		std::error_code none;
+		std::filesystem::remove(from, none);
+		return false;
+	});
 }
 
 void UpdateManifest::set(const File& file) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <future>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,11 +23,15 @@ public:
 	std::string version() const;  // as players see it
 	const std::vector<File>& files() const { return all; }
 
-	// Those of this manifest that a device lacks whose files lie in `folder` and are described by `local`.
-	std::vector<File> changedSince(const UpdateManifest& local, const std::string& folder) const;
+	// Those of this manifest that a device lacks whose files are described by `local`, or are torn. On a thread of its
+	// own, since it reads them all.
+	std::future<std::vector<File>> changedSince(const UpdateManifest& local) const;
 	// From here on the files are of no one release: the next comparison looks at every key.
 	void leaveRelease() { head = "between releases"; }
 	void set(const File& file);  // in place of what has its name
+	// Puts the file that has arrived in its place, if it is whole, and notes it in the list on this device: a start
+	// after a sudden end doesn't fetch it again.
+	std::future<bool> store(const File& file) const;
 
 private:
 	std::string head;  // the first line; it changes with every release

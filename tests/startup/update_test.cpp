@@ -49,6 +49,7 @@ protected:
 
 	const std::vector<std::string> names {"one", "two", "three", "four", "five"};
 	const std::string old = bundleOf("old"), fresh = bundleOf("new");
+	const std::string large = bundleOf(std::string(100, 'x') + Paths::readWhole("/proc/self/exe").substr(0, 10'000));
 	const std::string small = before + "/small";
 };
 
@@ -101,21 +102,27 @@ TEST_F(UpdateTest, AReleaseThatIsTakenBackLeavesNoMix) {
 	EXPECT_EQ(howMany(old), 5);
 }
 
-TEST_F(UpdateTest, WhatIsNoBundleReplacesNoneAndACutOneIsFetchedAgain) {
+TEST_F(UpdateTest, WhatIsNoBundleReplacesNoneAndATornOneIsFetchedAgain) {
+	auto withHoleInTheMiddle = [](std::string bytes) {
+		return bytes.replace(bytes.size() / 2, 1, 1, ~bytes[bytes.size() / 2]);
+	};
 	publishNew();
-	server.http.publish("three", "<html>Welcome to the Grand Hotel");
-	launch();
-	ASSERT_TRUE(waitFor([&] { return isShown("UpdateTable/DisconnectedUIPage(Clone)"); }));
-	EXPECT_EQ(contentOf("three"), old);
-	server.http.publish("three", fresh);
+	for (auto& torn : {std::string("<html>Welcome to the Grand Hotel"), withHoleInTheMiddle(large)}) {
+		server.http.publish("three", torn);
+		launch();
+		ASSERT_TRUE(waitFor([&] { return isShown("UpdateTable/DisconnectedUIPage(Clone)"); }));
+		EXPECT_EQ(contentOf("three"), old);
+	}
+	server.http.publish("three", large);
 	EXPECT_TRUE(screen->tap("UpdateTable/DisconnectedUIPage(Clone)/content/btn_cancel"));
 	ASSERT_TRUE(waitForScene("Movie"));
 
-	std::string data = contentOf("data");
-	Paths::writeWhole(device + "/bundles/data", data.substr(0, data.size() / 2));
-	launch();
-	ASSERT_TRUE(waitForScene("Movie"));
-	EXPECT_EQ(contentOf("data").size(), data.size());
+	for (auto& torn : {large.substr(0, large.size() / 2), withHoleInTheMiddle(large)}) {
+		Paths::writeWhole(device + "/bundles/three", torn);
+		launch();
+		ASSERT_TRUE(waitForScene("Movie"));
+		EXPECT_TRUE(contentOf("three") == large);
+	}
 }
 
 TEST_F(UpdateTest, TablesThatCantBeReadAreFetchedAgain) {
