@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <zip.h>
 
-#include <fstream>
 #include <stdexcept>
 
 #include "engine/assets/assets.h"
@@ -14,10 +13,6 @@ namespace {
 
 bool sameFile(const fs::path& a, const fs::path& b) {
 	return fs::exists(b) && fs::file_size(a) == fs::file_size(b) && fs::last_write_time(a) == fs::last_write_time(b);
-}
-
-void writeFile(const fs::path& file, const std::string& text) {
-	if (Paths::readWhole(file) != text) std::ofstream(file, std::ios::binary) << text;
 }
 
 // A bundle also needs what the bundles it needs need.
@@ -53,6 +48,11 @@ void writeZip(const fs::path& file, const std::string& about,
 }
 
 }  // namespace
+
+void writeFile(const fs::path& file, const std::string& text) {
+	if (Paths::readWhole(file) != text && !Paths::writeWhole(file, text))
+		throw std::runtime_error(file.string() + " can't be written");
+}
 
 Packer::Packer(fs::path folder) : folder(std::move(folder)) {
 	fs::create_directories(this->folder / "bundles");
@@ -103,16 +103,13 @@ void Packer::packDependencies(const std::map<std::string, std::set<std::string>>
 void Packer::renew(const std::string& bundle, const std::string& inputs,
                    const std::function<void(const fs::path&)>& write) {
 	fs::path file = folder / "bundles" / bundle, note = folder / "packed" / bundle;
-	std::string known = Paths::readWhole(note);
-	constexpr size_t hashLength = 32;
-	if (!fs::exists(file) || known.size() < hashLength || known.substr(hashLength) != inputs) {
-		write(file);
-		// Keys must differ even between bundles that hold the same.
-		known = md5(bundle + Paths::readWhole(file)) + inputs;
-		writeFile(note, known);
-		++packed;
-	}
-	keys[bundle] = known.substr(0, hashLength);
+	auto key = [&] { return md5(bundle + Paths::readWhole(file)); };  // differs even between bundles that hold the same
+	keys[bundle] = key();
+	if (Paths::readWhole(note) == keys[bundle] + inputs) return;
+	write(file);
+	keys[bundle] = key();
+	writeFile(note, keys[bundle] + inputs);
+	++packed;
 }
 
 void Packer::writeManifest(const std::string& version) {

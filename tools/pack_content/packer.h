@@ -2,8 +2,11 @@
 
 #include "source.h"
 
+// Leaves a file alone that says so already. Throws when it can't be written.
+void writeFile(const fs::path& file, const std::string& text);
+
 // Writes the packed content: the bundles, the manifest of what they need, and MD5.txt, by which clients learn what
-// changed. A bundle is only packed again when one of its files changed.
+// changed. A bundle is only packed again when one of its files changed, or when it got damaged.
 class Packer {
 public:
 	explicit Packer(fs::path folder);

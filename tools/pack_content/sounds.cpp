@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <atomic>
-#include <fstream>
 #include <sstream>
 #include <thread>
 
@@ -11,6 +10,7 @@
 #include "engine/platform/settings.h"
 #include "hash.h"
 #include "music.h"
+#include "packer.h"
 
 namespace {
 
@@ -48,8 +48,8 @@ public:
 		bool music = std::string_view(score.node.name()) == "music";
 		auto voice = [this](pugi::xml_node part) { return voiceOf(part); };
 		std::string bytes = music ? playMusic(score.node, musicRate, voice).wav(true) : effect(score.node).wav(false);
-		std::ofstream(wav, std::ios::binary) << bytes;
-		std::ofstream(note) << key;
+		writeFile(wav, bytes);
+		writeFile(note, key);
 	}
 
 	std::vector<Score> scores;
