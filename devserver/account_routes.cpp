@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "devserver/http_server.h"
+#include "devserver/ledger.h"
 #include "devserver/outside.h"
 
 using json = nlohmann::json;
@@ -38,6 +39,7 @@ static json login(Players& players, const json& request) {
 	}
 	Player* player = players.byDevice(device);
 	if (!player) {
+		if (players.cantSave) return {{"code", CantSave}};
 		player = &players.create();
 		player->deviceId = device.empty() ? "device-" + player->uid : device;
 	}
@@ -54,6 +56,7 @@ static json registerAccount(Players& players, const json& request) {
 	std::string account = textOf(request, "account");
 	if (isBlank(account)) return {{"code", BadName}};
 	if (players.byAccount(account)) return {{"code", NameTaken}};
+	if (players.cantSave) return {{"code", CantSave}};
 	Player& player = players.create();
 	player.account = account;
 	player.password = textOf(request, "password");

@@ -11,8 +11,10 @@
 
 #include "devserver/clock.h"
 #include "devserver/last_answers.h"
+#include "devserver/ledger.h"
 #include "devserver/outside.h"
 #include "devserver/site.h"
+#include "net/api_questions.h"
 
 namespace {
 
@@ -303,6 +305,8 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 		again["utcMs"] = utcMs();
 		return again;
 	}
+	if (player && this->players.cantSave && !ApiRequests::onlyAsks(api))
+		return {{"code", CantSave}, {"utcMs", utcMs()}};
 	json answer = {{"code", 200}, {"utcMs", utcMs()}};
 	if (route.handler) {
 		try {

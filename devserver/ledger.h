@@ -22,6 +22,7 @@ std::string goodsText(const std::vector<Goods>& goods);
 enum TradeCode : int {
 	Traded = 200,
 	BadRequest = 500,
+	CantSave = 1009,
 	TooFewPieces = 1019,
 	NoCoins = 1020,
 	NoStones = 1021,

@@ -56,28 +56,30 @@ int main(int count, char** args) {
 			if (options.bundles.empty() || published == ServerClock::today()) return;
 			std::string today = ServerClock::today();
 			Calendar::publish(servers.http, options.bundles);
-			published = today;  // if it went wrong, the next second tries again
+			published = today;
 		};
-		publishCalendar();
+		auto keep = [&] {
+			try {
+				publishCalendar();
+			} catch (const std::exception& error) {  // the next second may do better
+				std::fprintf(stderr, "devserver: %s\n", error.what());
+			}
+			if (!players.empty()) servers.players.save(players);
+		};
+		keep();
 		servers.rooms.liven();
 		cryNews(servers.sockets);
 		chatter(servers);
 		std::printf("api.base = %s\nupdate.base = %s\nsite.base = %s\n", servers.http.apiBase().c_str(),
 		            servers.http.updateBase().c_str(), servers.http.siteBase().c_str());
 		std::printf("device.network = local\ngate.host = 127.0.0.1\ngate.port = %d\n", servers.sockets.gatePort());
-		std::fflush(stdout);
+		if (std::fflush(stdout) != 0) throw std::runtime_error("nobody can be told the addresses: is the disk full?");
 		const timespec second {1, 0};
 		for (bool ending = false; !ending;) {
 			ending = sigtimedwait(&ends, nullptr, &second) > 0;
 			// Kept until the end: the next window waits for it, and finds all players saved.
 			ending |= windows >= 0 && flock(windows, LOCK_EX | LOCK_NB) == 0;
-			try {
-				publishCalendar();
-				if (players.empty()) continue;
-				servers.players.save(players);
-			} catch (const std::exception& error) {  // a full disk, perhaps; the next second may do better
-				std::fprintf(stderr, "devserver: %s\n", error.what());
-			}
+			keep();
 		}
 	} catch (const std::exception& error) {
 		std::fprintf(stderr, "devserver: %s\n", error.what());

@@ -1,11 +1,13 @@
 #include "devserver/players.h"
 
+#include <unistd.h>
+
 #include <filesystem>
-#include <fstream>
 #include <random>
 
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
+#include "engine/platform/settings.h"
 
 namespace {
 
@@ -48,9 +50,28 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, 
                                                 follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
-	std::ifstream in(file);
-	for (auto& saved : json::parse(in, nullptr, false)) {
-		if (!saved.is_object()) continue;
+	namespace fs = std::filesystem;
+	Paths::removeLeftovers(file);
+	std::error_code error;
+	if (fs::status(file, error).type() == fs::file_type::not_found) return;
+	if (access(file.c_str(), R_OK) != 0)
+		throw std::runtime_error(file +
+		                         " can't be read, and everybody who plays here is in it. Its owner has to allow it.");
+	try {
+		read(Paths::readWhole(file));
+	} catch (const json::exception&) {
+		all.clear();
+		city = json::object();
+		std::string when = ServerClock::text(ServerClock::now()), aside = file + ".";
+		for (char c : when) aside += std::isdigit(static_cast<unsigned char>(c)) ? c : '-';
+		fs::rename(file, aside);
+		std::fprintf(stderr, "%s was damaged, so everybody begins anew. It is kept as %s.\n", file.c_str(),
+		             aside.c_str());
+	}
+}
+
+void Players::read(const std::string& text) {
+	for (auto& saved : json::parse(text).get<std::vector<json>>()) {
 		if (saved.contains("town")) {
 			city = saved["town"];
 			continue;
@@ -64,15 +85,15 @@ void Players::load(const std::string& file) {
 }
 
 void Players::save(const std::string& file) {
-	std::lock_guard hold(lock);
 	json list = json::array();
-	for (auto& player : all) list.push_back(*player);
-	if (!city.empty()) list.push_back({{"town", city}});
+	{
+		std::lock_guard hold(lock);
+		for (auto& player : all) list.push_back(*player);
+		if (!city.empty()) list.push_back({{"town", city}});
+	}
 	std::string text = list.dump(-1, ' ', false, json::error_handler_t::replace);
-	if (text == saved) return;
-	if (!(std::ofstream(file + ".part") << text << std::flush)) throw std::runtime_error("can't write " + file);
-	std::filesystem::rename(file + ".part", file);
-	saved = std::move(text);
+	cantSave = text != saved && !Paths::writeWhole(file, text, true);
+	if (!cantSave) saved = std::move(text);
 }
 
 int Player::owned(int surface, int itemId) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <map>
 #include <memory>
@@ -96,10 +97,14 @@ public:
 	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> loginNews;  // the same for signing in
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
+	// A damaged file is set aside under a name with the date. Throws when there is one that can't be read.
 	void load(const std::string& file);
 	void save(const std::string& file);  // if anything has changed
+	// Since the last try. What would change something is refused until the next one: it would be lost.
+	std::atomic<bool> cantSave = false;
 
 private:
+	void read(const std::string& text);
 	template <class Test>
 	Player* find(Test test) {
 		for (auto& player : all)

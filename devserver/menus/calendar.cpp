@@ -3,8 +3,8 @@
 #include <zip.h>
 
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
+#include <memory>
 #include <stdexcept>
 
 #include "devserver/clock.h"
@@ -26,12 +26,13 @@ std::string read(const std::string& file) {
 	return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// The bundle with other tables in place of some of its own.
+// The bundle with other tables in place of some of its own. In memory: no full disk gets in the way.
 std::string repacked(const std::string& bundle, const std::map<std::string, json>& tables) {
-	auto file = std::filesystem::temp_directory_path() / ("calendar-" + std::to_string(getpid()));
-	std::ofstream(file, std::ios::binary) << bundle;
-	zip_t* zip = zip_open(file.c_str(), 0, nullptr);
+	std::unique_ptr<zip_source_t, decltype(&zip_source_free)> file(
+	    zip_source_buffer_create(bundle.data(), bundle.size(), 0, nullptr), &zip_source_free);
+	zip_t* zip = zip_open_from_source(file.get(), 0, nullptr);
 	if (!zip) throw std::runtime_error("the tables can't be opened");
+	zip_source_keep(file.get());
 	std::vector<std::string> texts;
 	texts.reserve(tables.size());
 	for (auto& [name, rows] : tables) {
@@ -40,10 +41,12 @@ std::string repacked(const std::string& bundle, const std::map<std::string, json
 		                          ZIP_FL_OVERWRITE);
 		zip_file_set_mtime(zip, zip_uint64_t(index), 1577836800, 0);
 	}
-	bool isPacked = zip_close(zip) == 0;
-	std::string bytes = read(file);
-	std::filesystem::remove(file);
-	if (!isPacked) throw std::runtime_error("the tables can't be packed");
+	zip_stat_t about;
+	if (zip_close(zip) != 0 || zip_source_open(file.get()) != 0 || zip_source_stat(file.get(), &about) != 0)
+		throw std::runtime_error("the tables can't be packed");
+	std::string bytes(about.size, '\0');
+	zip_source_read(file.get(), bytes.data(), bytes.size());
+	zip_source_close(file.get());
 	return bytes;
 }
 

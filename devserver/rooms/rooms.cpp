@@ -133,6 +133,7 @@ struct Rooms::Impl {
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		bool ready = ::number(message, "type") == 1;
+		if (ready && players.cantSave) return code(CantSave);
 		if (ready && !mayEnter(uid, room->type)) return code(NoCoins);
 		seats.setReady(*room, *room->find(uid), ready);
 		lookAround(text(message, "roomNum"));
@@ -157,6 +158,7 @@ struct Rooms::Impl {
 
 	Json switchFlag(const Json& message, const std::string& uid) {
 		int lineup = ::number(message, "lineup");
+		if (players.cantSave) return code(CantSave);
 		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
 		if (WaitingRoom* room = roomOf(uid, message)) seats.tell(*room, News::Dressed, dressAgain(*room, uid)->json());
 		return code(Done);
@@ -164,6 +166,7 @@ struct Rooms::Impl {
 
 	Json wear(const Json& message, const std::string& uid) {
 		int skin = ::number(message, "skin");
+		if (players.cantSave) return code(CantSave);
 		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (WaitingRoom* room = roomOf(uid, message)) {
 			seats.tell(*room, News::Skin, {{"uid", uid}, {"skin", dressAgain(*room, uid)->skin}});
@@ -175,6 +178,7 @@ struct Rooms::Impl {
 
 	Json match(const Json& message, const std::string& uid) {
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
+		if (players.cantSave) return code(CantSave);
 		if (message.contains("hard")) {
 			leaveEverything(uid);
 			return searchSoon(duel::Practice, {mageOf(uid)}, ::number(message, "hard"));
@@ -222,6 +226,7 @@ struct Rooms::Impl {
 		if (!change(uid, [&](Player& player) { return times = entriesToday(player, type), true; })) return code(NoRoom);
 		if (::number(message, "type") == start) {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
+			if (players.cantSave) return code(CantSave);
 			if (!mayEnter(uid, type)) return code(NoCoins);
 			leaveEverything(uid);
 			searchSoon(type, {mageOf(uid)});

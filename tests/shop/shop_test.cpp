@@ -74,6 +74,23 @@ TEST_F(Shelves, WhatIsLimitedCountsUpTurnsGreyAndGoesLast) {
 	settle();
 }
 
+TEST_F(Shelves, NothingIsSoldWhileTheServersCantSave) {
+	openShop(2);
+	servers().players.save("/proc/players.json");  // as on a full disk
+	errors.clear();
+	buy("Tarot Card");
+	EXPECT_TRUE(wait([&] { return toast() == codeText(1009); }));
+	save("cant_save");
+	EXPECT_EQ(owned(1, 100860), 12);
+
+	std::string file = testing::TempDir() + "players.json";
+	servers().players.save(file);
+	std::filesystem::remove(file);
+	buy("Tarot Card");
+	EXPECT_TRUE(isShelved("Tarot Card", 1));
+	settle();
+}
+
 TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	openShop(2);
 	int asked = server().count("/goodsbuy");

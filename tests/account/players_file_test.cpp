@@ -1,0 +1,44 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "devserver/players.h"
+#include "engine/platform/settings.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+int countOf(Players& players) {
+	int count = 0;
+	players.each([&](auto&) { ++count; });
+	return count;
+}
+
+TEST(PlayersFile, ADamagedOneIsKeptBesideTheNew) {
+	fs::path folder = Paths::persistentData() + "/players";
+	fs::create_directories(folder);
+	std::string file = folder / "players.json";
+	Players first;
+	first.load(file);
+	EXPECT_EQ(countOf(first), 0) << "nobody has played yet";
+	first.create();
+	first.save(file);
+	const std::string good = Paths::readWhole(file);
+	for (auto& damaged : {good.substr(0, good.size() / 2), std::string(), std::string("null"), std::string("[7]")}) {
+		Paths::writeWhole(file, damaged);
+		Players players;
+		players.load(file);
+		EXPECT_EQ(countOf(players), 0) << damaged;
+		players.create();
+		players.save(file);
+		EXPECT_EQ(Paths::readWhole(file), good);
+		int kept = 0;
+		for (auto& entry : fs::directory_iterator(folder))
+			kept += entry.path() != file && Paths::readWhole(entry.path()) == damaged;
+		EXPECT_EQ(kept, 1) << damaged;
+	}
+	fs::remove_all(folder);
+}
+
+}  // namespace
