@@ -2,6 +2,21 @@
 
 say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
 
+# What root makes in somebody's folder belongs to its owner, who couldn't build or play there any more.
+leave_to_owner() {
+	[ -O . ] || chown -Rh --reference=. .dev build* 2>/dev/null || true
+}
+
+# Few programs that fail on a full disk say so, or which one it is.
+at_end() {
+	[ "$?" -ne 0 ] || return 0
+	leave_to_owner
+	df -BM --output=avail,target . ~ "${data:-.}" "${TMPDIR:-/tmp}" 2>/dev/null | sed 1d | sort -u | while read -r left disk; do
+		[ "${left%M}" -ge 50 ] || echo "The disk of $disk is full: ${left%M} MB are left." >&2
+	done
+}
+trap at_end EXIT
+
 # Those of packages.txt, and others by name. Asks for the administrator's rights only when something is missing.
 install_packages() {
 	local wanted missing=() as_root=()
