@@ -116,6 +116,7 @@ struct HttpServer::Impl {
 	std::map<std::string, Route> routes;
 	std::map<std::string, json> canned;
 	std::map<std::string, Script> scripts;
+	std::chrono::steady_clock::time_point back;  // when the API is there again
 	std::map<std::string, int> counts;
 	std::map<std::string, json> last;
 	std::map<std::string, std::string> published;
@@ -219,6 +220,7 @@ void HttpServer::script(const std::string& api, Script script) {
 void HttpServer::clearScripts() {
 	std::lock_guard hold(impl->lock);
 	impl->scripts.clear();
+	impl->back = {};
 }
 int HttpServer::count(const std::string& api) const {
 	std::lock_guard hold(impl->lock);
@@ -245,9 +247,12 @@ HttpServer::Script HttpServer::Impl::scriptFor(const std::string& api, const jso
 	std::lock_guard hold(lock);
 	++counts[api];
 	last[api] = request;
+	auto now = std::chrono::steady_clock::now();
+	if (now < back) return {.status = 502};
 	auto it = scripts.find(api);
 	if (it == scripts.end() || it->second.times <= 0) return {};
 	--it->second.times;
+	if (it->second.away > 0) back = now + std::chrono::microseconds(int64_t(it->second.away * 1e6));
 	return it->second;
 }
 

@@ -42,6 +42,7 @@ public:
 		bool drop = false;  // the connection ends in the middle of the answer
 		std::string raw;    // the whole body, instead of an answer
 		int times = std::numeric_limits<int>::max();
+		double away = 0;  // seconds from then on in which a gateway answers that nobody is there
 	};
 	void script(const std::string& api, Script script);
 	void clearScripts();

@@ -5,9 +5,8 @@
 
 namespace ApiRequests {
 
-// Those that change nothing. Any other one is sent a second time when its answer got lost, for the server may have done
-// it; the check id keeps it from doing it twice. The local servers read this too: they refuse the others while they
-// can't save.
+// Those that change nothing. All others go through Changes. The local servers read this too: they refuse the others
+// while they can't save.
 inline bool onlyAsks(std::string_view api) {
 	static constexpr std::string_view questions[] = {
 	    "/achieve",     "/active",   "/astrology", "/awaken",        "/checkversion", "/collect",

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -27,14 +26,5 @@ void begin(std::string_view api, Request& request) {
 	if constexpr (requires { request.token; })
 		if (SavedData::s_instance) request.token = SavedData::s_instance->m_user.m_token;
 }
-
-// Runs when nobody knows what the server has done: the second answer got lost, too, or came after newer ones. Whoever
-// keeps the player's state asks for it then, and lets the open pages do the same.
-inline std::function<void()> catchUp = [] {};
-
-// While the pages do so. What they send then is not followed by the same once more, or it would never end.
-inline bool isCatchingUp = false;
-
-inline int changes = 0;  // answered since the game began
 
 }  // namespace ApiRequests

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "engine/core/routine.h"
 #include "net/api_request.h"
 #include "net/api_wire.h"
+#include "net/changes.h"
 #include "net/server_address.h"
 
 // A post on its way that a routine waits for. Until it has ended the player's taps and keys do nothing; the
@@ -46,10 +48,9 @@ public:
 	class [[nodiscard]] Post : public PendingPost {
 	public:
 		Post(T empty, const std::string& url, const std::string& paramsVal, std::string again = {})
-		    : PendingPost(url, paramsVal),
-		      val(std::move(empty)),
-		      again(std::move(again)),
-		      isChange(!this->again.empty()) {}
+		    : PendingPost(url, paramsVal), val(std::move(empty)), again(std::move(again)) {
+			if (!this->again.empty()) change.emplace();
+		}
 
 		bool due() override {
 			if (!request->isDone()) return false;
@@ -59,7 +60,7 @@ public:
 			return false;
 		}
 		T await_resume() {
-			if (isLost && isChange) ApiRequests::catchUp();
+			if (isLost && change) Changes::catchUp();
 			return std::move(val);
 		}
 
@@ -78,7 +79,8 @@ public:
 
 		T val;
 		std::string again;  // what is posted the second time; none for what only asks
-		bool isChange, isLost = false;
+		std::optional<Changes::Awaited> change;
+		bool isLost = false;
 	};
 
 	// Gives the request its check id and the player's token and posts it. The request has to be a variable: g++ 12

@@ -28,14 +28,23 @@ PageRequest& PageRequest::onLost(std::function<void()> handle) {
 	return *this;
 }
 
-PageRequest& PageRequests::keep(const std::string& checkID, std::string url,
-                                std::function<int(const std::string&)> answered) {
+PageRequest& PageRequests::post(std::string_view api, const std::string& checkID,
+                                std::function<Answered(const std::string&)> answered, Send send) {
+	constexpr std::string_view state = "/getdata";
+	if (api == state) forget(state);
 	PageRequest& call = m_calls[checkID];
-	call.url = std::move(url);
+	call.url = ServerAddress::getApiUrl(api);
 	call.answered = std::move(answered);
 	call.page = pageObject();
 	call.onPage = bool(call.page);
-	call.changesBefore = ApiRequests::changes;
+	if (api == state) {
+		call.ask = [this, send](const std::string& checkID) mutable { send(m_netHttp, checkID, false); };
+		askForState(checkID);
+	} else if (ApiRequests::onlyAsks(api)) {
+		send(m_netHttp, checkID, false);
+	} else {
+		change(api, checkID, std::move(send));
+	}
 	return call;
 }
 
@@ -44,59 +53,93 @@ bool PageRequests::forget(std::string_view api) {
 	                     [url = ServerAddress::getApiUrl(api)](auto& call) { return call.second.url == url; }) > 0;
 }
 
-void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
-	auto found = m_calls.extract(data.m_checkID);
+// It goes on when this controller is gone.
+void PageRequests::change(std::string_view api, const std::string& checkID, Send send) {
+	Ref<NetHttp> here = m_netHttp;
+	Changes::all().send({
+	    .checkID = checkID,
+	    .isUrgent = Changes::isUrgent(api),
+	    .post = [send, checkID](NetHttp& by, bool isAgain) { send(by, checkID, isAgain); },
+	    .answered = [=, this](const std::string& json) { return here && answer(checkID, json); },
+	    .ended =
+	        [=, this](int code) {
+		        if (here) end(checkID, code);
+	        },
+	});
+}
+
+void PageRequests::askForState(const std::string& checkID) {
+	Changes::all().whenQuiet([this, here = Ref<NetHttp>(m_netHttp), checkID] {
+		auto found = here ? m_calls.extract(checkID) : decltype(m_calls)::node_type();
+		if (!found) return;
+		std::string fresh = found.key() = AppUtils::apiCheckID("/getdata");
+		found.mapped().changesBefore = Changes::all().count();
+		m_calls.insert(std::move(found)).position->second.ask(fresh);
+	});
+}
+
+bool PageRequests::answer(const std::string& checkID, const std::string& json) {
+	auto found = m_calls.extract(checkID);
+	if (!found) return false;
+	PageRequest& call = found.mapped();
+	call.locked.set(false);
+	if (!call.isWanted()) return false;
+	Answered outcome;
+	try {
+		outcome = call.answered(json);
+	} catch (const Changes::Unreadable&) {
+		call.locked.set(true);
+		m_calls.insert(std::move(found));
+		throw;
+	} catch (...) {
+		logCaught(call.url);
+		if (call.lost && call.isWanted()) call.lost();
+		return false;
+	}
+	// The handler may have ended this controller, if the code is 200.
+	if (outcome.code != 200) call.refused ? call.refused(outcome.code) : showText(codeText(outcome.code));
+	return outcome.isTaken;
+}
+
+// Code 0: nobody knows, or a gateway turned it away.
+void PageRequests::end(const std::string& checkID, int code) {
+	auto found = m_calls.extract(checkID);
 	if (!found) return;
 	PageRequest& call = found.mapped();
 	call.locked.set(false);
 	if (!call.isWanted()) return;
-	int code = 0;
-	try {
-		code = call.answered(respData.m_json);
-	} catch (const Nonsense&) {
-		logCaught(call.url);
-		if (!call.again) return lose(call.lost, call.isChange);
-		call.locked.set(true);
-		auto again = std::exchange(call.again, nullptr);
-		m_calls.insert(std::move(found));
-		return again();
-	} catch (...) {
-		logCaught(call.url);
-		return lose(call.isWanted() ? call.lost : nullptr, call.isChange);
-	}
-	// The handler may have ended this controller, if the code is 200.
-	if (code != 200) call.refused ? call.refused(code) : showText(codeText(code));
-	if (!call.isChange) return;
-	bool isOld = call.changesBefore != ApiRequests::changes++;
-	if (!call.again && (isOld || code != 200)) ApiRequests::catchUp();
+	if (code)
+		call.refused ? call.refused(code) : showText(codeText(code));
+	else if (call.lost)
+		call.lost();
 }
 
-// A server or gateway that failed may have done it all the same; one that refused the post has not.
-void PageRequests::onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string&) {
-	noAnswer(data.m_checkID, statusCode >= 500);
+void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
+	auto found = m_calls.find(data.m_checkID);
+	if (found == m_calls.end()) return;
+	if (found->second.ask && found->second.changesBefore != Changes::all().count()) return askForState(data.m_checkID);
+	try {
+		answer(data.m_checkID, respData.m_json);
+	} catch (const Changes::Unreadable&) {
+		logCaught(data.m_url);
+		noAnswer(data.m_checkID);
+	}
+}
+
+void PageRequests::onHttpErr(const DataNeedOnResponse& data, int, const std::string&) {
+	noAnswer(data.m_checkID);
 }
 
 void PageRequests::onOtherErr(const DataNeedOnResponse& data, int type) {
-	if (type == 0) noAnswer(data.m_checkID, true);
+	if (type == 0) noAnswer(data.m_checkID);
 }
 
-void PageRequests::noAnswer(const std::string& checkID, bool isDone) {
+void PageRequests::noAnswer(const std::string& checkID) {
 	auto found = m_calls.find(checkID);
 	if (found == m_calls.end()) return m_netHttp.popTopReqPramsValObj();
 	PageRequest& call = found->second;
-	if (isDone && call.again && call.isWanted()) {
-		m_netHttp.popTopReqPramsValObj();
-		return std::exchange(call.again, nullptr)();
-	}
 	call.locked.set(false);
-	bool isUnsure = isDone && call.isChange;
-	if (auto lost = call.lost; lost && call.isWanted()) return lose(lost, isUnsure);  // retry() may follow
+	if (auto lost = call.lost; lost && call.isWanted()) return lost();  // retry() may follow
 	m_netHttp.popTopReqPramsValObj();
 	m_calls.erase(found);
-	lose(nullptr, isUnsure);
-}
-
-void PageRequests::lose(const std::function<void()>& lost, bool isUnsure) {
-	if (lost) lost();
-	if (isUnsure) ApiRequests::catchUp();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -11,7 +10,7 @@
 #include "framework/pages/base_controller.h"
 #include "net/api_request.h"
 #include "net/api_wire.h"
-#include "net/net_http.h"
+#include "net/changes.h"
 #include "net/server_address.h"
 
 // How a page asks the API server. A request is one call; what the player tapped travels with it and comes back with
@@ -25,11 +24,11 @@
 //	}
 //	void EmailUIPage::Controller::OnTaken(const RespThirdEmails& answer, const std::string& id) { ... }
 //
-// The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused.
-// When the answer gets lost, what changes something is sent once more by itself, its button still locked. Without an
-// answer to that either, onLost runs, if there is one, and the open pages catch up with the server. An answer is
-// dropped when the page's object or something that was given as a Ref is gone by then: pass an id instead where the
-// answer matters without it. A handler may replace or destroy the controller, if that is the last thing it does.
+// The handler runs for code 200 only. Any other code shows its text on the page's toast, or goes to onRefused. Without
+// an answer, onLost runs, if there is one; for what changes something that can take minutes, its button still locked
+// (see Changes). An answer is dropped when the page's object or something that was given as a Ref is gone by then: pass
+// an id instead where the answer matters without it. A handler may replace or destroy the controller, if that is the
+// last thing it does.
 
 // A request on its way, to say more about it in the statement that sends it.
 class PageRequest {
@@ -43,6 +42,10 @@ public:
 private:
 	friend class PageRequests;
 
+	struct Answered {
+		int code = 0;
+		bool isTaken = true;  // false when what was tapped is gone
+	};
 	struct Lock {
 		Ref<Selectable> button;
 		bool held = false;
@@ -54,15 +57,15 @@ private:
 	bool isWanted() const { return (!onPage || page) && (!onTab || (tab && tab->isActiveInTree())); }
 
 	std::string url;
-	std::function<void()> again;  // sends it the second time; none for what only asks
-	int changesBefore = 0;
-	bool isChange = false;
-	std::function<int(const std::string& json)> answered;  // the answer's code; runs the handler when it is 200
+	std::function<Answered(const std::string& json)> answered;  // runs the handler when the code is 200
 	std::function<void(int code)> refused;
 	std::function<void()> lost;
 	Lock locked;
 	Ref<Object> page, tab;
 	bool onPage = false, onTab = false;
+
+	std::function<void(const std::string& checkID)> ask;  // for the player's state, each time under an id of its own
+	int changesBefore = 0;                                // when it was asked
 };
 
 // What all page controllers share, whatever their page is.
@@ -87,20 +90,19 @@ protected:
 		return true;
 	}
 
+	using Answered = PageRequest::Answered;
+	using Send = std::function<void(NetHttp& by, const std::string& checkID, bool isAgain)>;
+
 	template <class Request>
-	PageRequest& post(std::string_view api, Request record, std::function<int(const std::string& json)> answered) {
+	PageRequest& post(std::string_view api, Request record, std::function<Answered(const std::string& json)> answered) {
 		ApiRequests::begin(api, record);
 		std::string checkID = ApiRequests::checkIdOf(record), url = ServerAddress::getApiUrl(api);
-		PageRequest& call = keep(checkID, url, std::move(answered));
-		bool changes = !ApiRequests::onlyAsks(api);
-		call.isChange = changes && !ApiRequests::isCatchingUp;
-		if (changes)
-			call.again = [this, url, checkID, record]() mutable {
-				record.isRetry = 1;
-				m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);
-			};
-		m_netHttp.postParamsValAsync(url, std::move(record), 0, checkID);
-		return call;
+		return post(api, checkID, std::move(answered),
+		            [url, record = std::move(record)](NetHttp& by, const std::string& checkID, bool isAgain) mutable {
+			            ApiRequests::checkIdOf(record) = checkID;
+			            record.isRetry = isAgain;
+			            by.postParamsValAsync(url, record, 0, checkID);
+		            });
 	}
 
 	// Drops the answers to that API that are still under way, because they tell of how things were before. Whether
@@ -110,18 +112,19 @@ protected:
 	virtual Object* pageObject() const = 0;
 	virtual void showText(const std::string& text) = 0;
 
-	struct Nonsense : std::runtime_error {  // instead of an answer
-		Nonsense() : runtime_error("an answer that can't be read") {}
-	};
 	NetHttp m_netHttp;
 
 private:
-	PageRequest& keep(const std::string& checkID, std::string url, std::function<int(const std::string&)> answered);
+	PageRequest& post(std::string_view api, const std::string& checkID,
+	                  std::function<Answered(const std::string& json)> answered, Send send);
+	void change(std::string_view api, const std::string& checkID, Send send);
+	void askForState(const std::string& checkID);
+	bool answer(const std::string& checkID, const std::string& json);  // whether the page took it in
+	void end(const std::string& checkID, int code);
 	void onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) override;
 	void onHttpErr(const DataNeedOnResponse& data, int statusCode, const std::string& errMsg) override;
 	void onOtherErr(const DataNeedOnResponse& data, int type) override;
-	void noAnswer(const std::string& checkID, bool isDone);
-	static void lose(const std::function<void()>& lost, bool isUnsure);
+	void noAnswer(const std::string& checkID);
 
 	std::unordered_map<std::string, PageRequest> m_calls;  // by check id
 };
@@ -138,12 +141,12 @@ protected:
 	                     Tapped... tapped) {
 		static_assert(sizeof...(Params) == sizeof...(Tapped), "the handler takes the answer and what follows it here");
 		auto* self = static_cast<Self*>(this);
-		return post(api, std::move(record), [self, handler, tapped...](const std::string& json) {
+		return post(api, std::move(record), [self, handler, tapped...](const std::string& json) -> Answered {
 			Answer answer;
-			if (!ApiWire::read(json, answer) || answer.code == 0) throw Nonsense();
-			int code = answer.code;
-			if (code == 200 && (isThere(tapped) && ...)) (self->*handler)(answer, tapped...);
-			return code;
+			if (!ApiWire::read(json, answer) || answer.code == 0) throw Changes::Unreadable();
+			Answered outcome {answer.code, (isThere(tapped) && ...)};
+			if (answer.code == 200 && outcome.isTaken) (self->*handler)(answer, tapped...);
+			return outcome;
 		});
 	}
 

@@ -10,6 +10,7 @@
 #include "framework/state/saved_context.h"
 #include "framework/state/saved_data.h"
 #include "match_state/map_data_content.h"
+#include "net/changes.h"
 #include "net/server_address.h"
 
 namespace {
@@ -108,6 +109,7 @@ void ServerLink::leave() {
 	MapDataContent::isConntctIng = false;
 	GlobalVariables::reloadType = 0;
 	if (SavedData::s_instance) saved().room = {};
+	Changes::all().signedOut();
 }
 
 // --- the gate ---

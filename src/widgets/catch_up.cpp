@@ -2,16 +2,7 @@
 
 #include "framework/framework.h"
 #include "net/page_controller.h"
-#include "widgets/own_player.h"
 #include "widgets/player_refresh.h"
-
-static void letPagesAsk() {
-	struct Mark {
-		Mark() { ApiRequests::isCatchingUp = true; }
-		~Mark() { ApiRequests::isCatchingUp = false; }
-	} mark;
-	UIPage::CatchUpAll();
-}
 
 class CatchUp::Controller : public PageController<CatchUp> {
 public:
@@ -19,18 +10,17 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(CatchUp::Controller::reqThirdGetData, this);
-		forget("/getdata");
-		request("/getdata", PlayerRefresh::question(), &Controller::OnData, OwnPlayer::heroChanges)
-		    .onRefused([](int) {})
-		    .onLost(letPagesAsk);
+		request("/getdata", PlayerRefresh::question(), &Controller::OnData)
+		    .onRefused([](int) { Changes::all().stateKnown(); })
+		    .onLost([this] { m_iview->start(m_iview->AskLater(), "AskLater"); });
 	}
 
 private:
-	void OnData(const RespThirdGetData& answer, int changes) {
-		PATCHABLE(CatchUp::Controller::OnData, this, answer, changes);
-		if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
-		PlayerRefresh(answer).Apply(*SavedData::s_instance);
-		letPagesAsk();
+	void OnData(const RespThirdGetData& answer) {
+		PATCHABLE(CatchUp::Controller::OnData, this, answer);
+		guarded("the player's state", [&] { PlayerRefresh::Take(answer); });
+		Changes::all().stateKnown();
+		UIPage::CatchUpAll();
 	}
 };
 
@@ -41,5 +31,13 @@ void CatchUp::Awake() {
 void CatchUp::Begin() {
 	PATCHABLE(CatchUp::Begin);
 	if (!UIRoot::Instance || !SavedData::s_instance || SavedData::s_instance->m_user.m_token.empty()) return;
-	UIRoot::Instance->object().getOrAdd<CatchUp>().m_controller->reqThirdGetData();
+	auto& self = UIRoot::Instance->object().getOrAdd<CatchUp>();
+	self.stopRoutine("AskLater");
+	self.tries = 0;
+	self.m_controller->reqThirdGetData();
+}
+
+Routine CatchUp::AskLater() {
+	co_await realSeconds(Changes::pauseAfter(++tries));
+	if (!SavedData::s_instance->m_user.m_token.empty()) m_controller->reqThirdGetData();
 }

@@ -1,6 +1,7 @@
 #include "widgets/lineup_bar.h"
 
 #include "framework/framework.h"
+#include "net/changes.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
 #include "widgets/own_player.h"
@@ -54,5 +55,5 @@ void LineupBar::Use(int number) {
 	auto& all = SavedData::s_instance->lineupDatas;
 	if (std::ranges::count(all, number, &LineupData::id) == 0) return;
 	for (auto& lineup : all) lineup.flag = lineup.id == number;
-	++OwnPlayer::heroChanges;
+	Changes::all().madeElsewhere();
 }

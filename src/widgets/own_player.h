@@ -29,10 +29,6 @@ struct OwnPlayer {
 	static int currencyOf(int payType);
 	static void change(int currency, int by);  // what was paid or received, when the answer doesn't name the balance
 
-	// How often heroes or lineups have changed here since the game began. An answer that was asked for before the last
-	// change knows nothing of it: whoever replaces the whole lists asks again then.
-	static inline int heroChanges = 0;
-
 	// The owned hero; none when the player doesn't have him.
 	static HeroData* hero(int id);
 	// The lineup in use; none before the first answer.

@@ -35,21 +35,26 @@ constexpr Copied<std::string> texts[] = {
 };
 
 template <class T>
-std::optional<T> record(const std::string& json) {
+std::optional<T> part(const std::string& json) {
 	return json.empty() ? std::nullopt : std::optional(Utils::StringToT<T>(json));
+}
+
+template <class T>
+void take(std::vector<T>& list, const std::optional<std::vector<T>>& news) {
+	if (news) list = *news;
 }
 
 }  // namespace
 
 PlayerRefresh::PlayerRefresh(const RespThirdGetData& answer)
-    : heroes(Utils::partOf<std::vector<HeroData>>(answer.heroData)),
-      lineups(Utils::partOf<std::vector<LineupData>>(answer.lineupData)),
-      giftCards(Utils::partOf<std::vector<GiftCard>>(answer.giftCard)),
-      luckyBags(Utils::partOf<std::vector<LuckyBags>>(answer.luckybag)),
-      items(Utils::partOf<std::vector<Fragment>>(answer.fragment)),
+    : heroes(part<std::vector<HeroData>>(answer.heroData)),
+      lineups(part<std::vector<LineupData>>(answer.lineupData)),
+      giftCards(part<std::vector<GiftCard>>(answer.giftCard)),
+      luckyBags(part<std::vector<LuckyBags>>(answer.luckybag)),
+      items(part<std::vector<Fragment>>(answer.fragment)),
       onlineRewards(Utils::partOf<std::vector<Countdown>>(answer.Countdown)),
-      news(record<JsonThirdRedLabel>(answer.redlabel)),
-      user(record<JsonThirdUserData>(answer.userData)),
+      news(part<JsonThirdRedLabel>(answer.redlabel)),
+      user(part<JsonThirdUserData>(answer.userData)),
       maxSection(answer.maxSection),
       firstWeekIsOver(answer.day == 1),
       hasLuckyBags(answer.isclose != 0),
@@ -59,18 +64,24 @@ PlayerRefresh::PlayerRefresh(const RespThirdGetData& answer)
 	if (!boxes.empty()) winBox = boxes.front();
 }
 
+PlayerRefresh PlayerRefresh::Take(const RespThirdGetData& answer) {
+	PlayerRefresh news(answer);
+	if (SavedData::s_instance) news.Apply(*SavedData::s_instance);
+	return news;
+}
+
 void PlayerRefresh::Apply(SavedData& saved) const {
-	saved.heroesList = heroes;
-	saved.lineupDatas = lineups;
-	saved.GiftCards = giftCards;
-	saved.luckies = luckyBags;
-	saved.fragments = items;
+	take(saved.heroesList, heroes);
+	take(saved.lineupDatas, lineups);
+	take(saved.GiftCards, giftCards);
+	take(saved.luckies, luckyBags);
+	take(saved.fragments, items);
 
 	User& player = saved.m_user;
-	player.maxSection = maxSection;
+	if (maxSection) player.maxSection = maxSection;
 	if (box1) player.m_box1 = 1;
 	if (box2) player.m_box2 = 1;
-	for (auto& item : items)
+	for (auto& item : saved.fragments)
 		if (item.gsid == saved.catIDk) player.fortuneCat = item.num;
 	if (!user) return;
 	OwnPlayer::setBalances(*user);

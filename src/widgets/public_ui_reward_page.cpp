@@ -7,6 +7,7 @@
 #include "net/page_controller.h"
 #include "net/records/player.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 #include "widgets/reward_text.h"
 
 // The balances that come back are the player's, whether the pop-up is still there or not.
@@ -16,7 +17,6 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(PublicUIRewardPage::Controller::reqThirdGetData, this);
-		forget("/getdata");  // of before this reward
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 
@@ -25,10 +25,7 @@ private:
 
 	void OnData(const RespThirdGetData& answer) {
 		PATCHABLE(PublicUIRewardPage::Controller::OnData, this, answer);
-		if (answer.userData.empty() || !SavedData::s_instance) return;
-		auto data = Utils::StringToT<JsonThirdUserData>(answer.userData);
-		OwnPlayer::setBalances(data);
-		OwnPlayer::user().m_isRecharge = data.isRecharge;
+		PlayerRefresh::Take(answer);
 	}
 };
 

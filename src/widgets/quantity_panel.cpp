@@ -1,6 +1,7 @@
 #include "widgets/quantity_panel.h"
 
 #include "framework/framework.h"
+#include "net/changes.h"
 #include "widgets/item_cell.h"
 #include "widgets/reward_text.h"
 
@@ -54,7 +55,7 @@ void QuantityPanel::Plus() {
 
 void QuantityPanel::Cancel() {
 	PATCHABLE(QuantityPanel::Cancel, this);
-	if (!isHeld) Close();
+	if (!isHeld || Changes::all().isWaiting()) Close();
 }
 
 void QuantityPanel::Close() {

@@ -19,14 +19,18 @@ public:
 
 	void QuickShop(int row, int count) {
 		constexpr int noAnswer = 500;
-		request("/quickshop", ReqThirdQuickShop {.goodsID = row, .num = count}, &Controller::OnBought, row, count)
+		auto refused = [this, sale = m_iview->sale](int code) {
+			if (sale == m_iview->sale) m_iview->Refused(code);
+		};
+		request("/quickshop", ReqThirdQuickShop {.goodsID = row, .num = count}, &Controller::OnBought, row, count,
+		        m_iview->sale)
 		    .lock(m_iview->object().at<Button>("ban/btn_goumai"))
-		    .onRefused([this](int code) { m_iview->Refused(code); })
-		    .onLost([this] { m_iview->Refused(noAnswer); });
+		    .onRefused(refused)
+		    .onLost([refused] { refused(noAnswer); });
 	}
 
 private:
-	void OnBought(const RespThirdQuickShop&, int row, int count) { m_iview->Bought(row, count); }
+	void OnBought(const RespThirdQuickShop&, int row, int count, int sale) { m_iview->Bought(row, count, sale); }
 };
 
 void StoreFastPanel::Offer(int row, Delegate<> ended, int quantity) {
@@ -45,6 +49,7 @@ void StoreFastPanel::Awake() {
 void StoreFastPanel::SetDate(int row, Delegate<> whenEnded, int quantity) {
 	PATCHABLE(StoreFastPanel::SetDate, this, row, whenEnded, quantity);
 	ended = std::move(whenEnded);
+	++sale;
 	goods = GlobalConfigureTable::StoreConDic.find(row);
 	if (!goods) return Close();
 	int currency = OwnPlayer::currencyOf(goods->pay_type);
@@ -60,12 +65,13 @@ void StoreFastPanel::Buy() {
 	m_controller->QuickShop(goods->id, nums);
 }
 
-void StoreFastPanel::Bought(int row, int count) {
-	PATCHABLE(StoreFastPanel::Bought, this, row, count);
+void StoreFastPanel::Bought(int row, int count, int soldIn) {
+	PATCHABLE(StoreFastPanel::Bought, this, row, count, soldIn);
 	if (auto* sold = GlobalConfigureTable::StoreConDic.find(row))
 		OwnPlayer::change(OwnPlayer::currencyOf(sold->pay_type), -sold->price * count);
 	if (row == protection) OwnPlayer::user().ProtectionCard += count;
 	if (row == tarot) OwnPlayer::user().TarotCard += count;
+	if (soldIn != sale) return;  // he didn't wait for the answer
 	object().setActive(false);
 	NoticeUtils::PromptTip(object(), textOf("global_gouMai"));
 	std::exchange(ended, nullptr)();
@@ -79,6 +85,7 @@ void StoreFastPanel::Refused(int code) {
 
 void StoreFastPanel::Close() {
 	PATCHABLE(StoreFastPanel::Close, this);
+	++sale;
 	object().setActive(false);
 	auto then = std::exchange(ended, nullptr);
 	if (!goods || goods->id == protection) then();

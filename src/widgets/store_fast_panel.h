@@ -22,11 +22,12 @@ private:
 	void Awake() override;
 	void Buy() override;
 	void Close() override;
-	void Bought(int row, int count);
+	void Bought(int row, int count, int soldIn);
 	void Refused(int code);
 
 	const ValStoreConvenience* goods = nullptr;
 	Delegate<> ended;
+	int sale = 0;  // which one is open: an answer may come when that is over
 	std::shared_ptr<Controller> m_controller;
 };
 

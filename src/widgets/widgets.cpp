@@ -1,7 +1,7 @@
 #include "widgets/widgets.h"
 
 void registerWidgets() {
-	ApiRequests::catchUp = CatchUp::Begin;
+	Changes::catchUp = CatchUp::Begin;
 	UIPage::registerPage<PublicUIRewardPage>();
 	UIPage::registerPage<ItemMsgPage>();
 	UIPage::registerPage<PublicUINotice>();

@@ -11,6 +11,7 @@
 #include "engine/platform/web_request.h"
 #include "framework/framework.h"
 #include "framework/looper/main_looper.h"
+#include "net/changes.h"
 #include "tests/net/seasoned.h"
 
 // The local servers, for all tests of the program. They end while all that their threads use is still there.
@@ -41,6 +42,7 @@ protected:
 		SavedData::s_instance = std::make_unique<SavedData>();
 		Settings::set("api.base", server().apiBase());
 		Settings::set("api.timeout", "15");
+		Changes::second = .02;
 	}
 	~HttpTest() override {
 		server().clearScripts();

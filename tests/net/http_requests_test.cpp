@@ -120,11 +120,15 @@ struct TestPage::Controller : PageController<TestPage> {
 	PageRequest& Count(std::string item) {
 		return request("/publictip", ReqThirdNumHave {.formtype = item}, &Controller::OnCounted, item);
 	}
+	void State() { request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnState); }
+	void Tell() { request("/guide", ReqThirdGuide {.guide = 1}, &Controller::OnTold); }
 	bool Retry() { return retry<ReqThirdNumHave>(); }
 	void OnEquipped(const RespThirdEquipment&, int item, Ref<Object>) { seen.push_back(fmt::format("on {}", item)); }
 	void OnCounted(const RespThirdNumHave& answer, const std::string& item) {
 		seen.push_back(fmt::format("{} of {}", answer.num, item));
 	}
+	void OnState(const RespThirdGetData&) { seen.push_back("state"); }
+	void OnTold(const RespThirdGuide&) {}
 	void showText(const std::string& text) override { seen.push_back("toast " + text); }
 };
 
@@ -218,17 +222,18 @@ protected:
 	LostAnswerTest() {
 		settle();  // what the last test has still asked
 		server().route("/trial", [this](const nlohmann::json&, Player*) { return nlohmann::json {{"made", ++made}}; });
-		ApiRequests::catchUp = [this] { ++caughtUp; };
+		Changes::catchUp = [this] { ++caughtUp; };
 	}
 	~LostAnswerTest() override {
-		ApiRequests::catchUp = [] {};
+		Changes::catchUp = [] {};
 		server().route("/trial", [](const nlohmann::json&, Player*) { return nlohmann::json::object(); });
 	}
+	bool isSeen(const std::string& what) { return std::ranges::count(seen, what) > 0; }
 	std::atomic<int> made = 0;
 	int caughtUp = 0;
 };
 
-TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
+TEST_F(LostAnswerTest, AChangeIsSentUntilItIsAnsweredAndDoneOnce) {
 	auto& button = page->gameObject->addChild("button").add<Button>();
 	struct Case {
 		const char* what;
@@ -237,14 +242,13 @@ TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
 		std::string seen;
 		int caughtUp;
 	};
-	const Case cases[] = {{"cut", {.drop = true, .times = 1}, 2, 1, "on 7", 0},
-	                      {"nonsense", {.raw = "<html>", .times = 1}, 2, 1, "on 7", 0},
-	                      {"no code", {.raw = "{}", .times = 1}, 2, 1, "on 7", 0},
-	                      {"a gateway's time-out", {.status = 504, .times = 1}, 2, 1, "on 7", 0},
+	const Case cases[] = {{"cut", {.drop = true, .times = 1}, 2, 1, "on 7", 1},
+	                      {"nonsense", {.raw = "<html>", .times = 1}, 2, 1, "on 7", 1},
+	                      {"no code", {.raw = "{}", .times = 1}, 2, 1, "on 7", 1},
+	                      {"a gateway's time-out", {.status = 504, .times = 3}, 4, 1, "on 7", 1},
+	                      {"cut many times", {.drop = true, .times = 5}, 6, 1, "on 7", 1},
 	                      {"turned away", {.status = 404, .times = 1}, 1, 0, "lost", 0},
-	                      {"refused", {.answer = {{"code", 1038}}, .times = 1}, 1, 1, "toast " + codeText(1038), 0},
-	                      {"cut twice", {.drop = true}, 2, 1, "lost", 1},
-	                      {"nonsense twice", {.raw = "<html>"}, 2, 0, "lost", 1}};
+	                      {"refused", {.answer = {{"code", 1038}}, .times = 1}, 1, 1, "toast " + codeText(1038), 0}};
 	for (auto& c : cases) {
 		seen.clear();
 		made = caughtUp = 0;
@@ -257,7 +261,7 @@ TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
 		})) << c.what;
 		settle();
 		EXPECT_EQ(server().count("/trial") - before, c.posts) << c.what;
-		EXPECT_EQ(server().lastRequest("/trial")["isRetry"], c.posts - 1) << c.what;
+		EXPECT_EQ(server().lastRequest("/trial")["isRetry"], int(c.posts > 1)) << c.what;
 		EXPECT_EQ(made, c.made) << c.what;
 		EXPECT_EQ(seen, std::vector {c.seen}) << c.what;
 		EXPECT_EQ(caughtUp, c.caughtUp) << c.what;
@@ -275,16 +279,71 @@ TEST_F(LostAnswerTest, WhatChangesSomethingIsSentOnceMoreAndDoneOnce) {
 	EXPECT_EQ(caughtUp, 0);
 }
 
-TEST_F(LostAnswerTest, AnAnswerOlderThanAnotherChangeIsFollowedByNews) {
-	int before = server().count("/trial");
-	server().script("/trial", {.delay = 0.1, .drop = true, .times = 1});
+TEST_F(LostAnswerTest, NothingElseIsChangedWhileOneWaits) {
 	controller->Equip(1, *page->gameObject);
-	ASSERT_TRUE(wait([&] { return server().count("/trial") > before; }));
 	controller->Equip(2, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return seen.size() == 2; })) << "two at a time are welcome";
+	seen.clear();
+
+	server().script("/trial", {.drop = true, .away = 10});
+	controller->Equip(3, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return Changes::all().isWaiting(); }));
+	controller->Equip(4, *page->gameObject);
+	int code = 0;
+	controller->Equip(5, *page->gameObject).onRefused([&](int c) { code = c; });
+	EXPECT_TRUE(seen.empty()) << "not before everything about them has been said";
+	ASSERT_TRUE(wait([&] { return code != 0; }));
+	EXPECT_EQ(code, Changes::stillWaiting);
+	EXPECT_EQ(seen, std::vector {"toast " + codeText(Changes::stillWaiting)});
+
+	auto other = std::make_unique<TestPage::Controller>(page.get());
+	other->Tell();
+	ASSERT_TRUE(wait([&] { return server().count("/guide") >= 2; })) << "the tutorial goes on";
+	EXPECT_EQ(made, 3);
+
+	controller.reset();
+	server().clearScripts();
+	ASSERT_TRUE(wait([&] { return !Changes::all().isWaiting(); })) << "also without its page";
+	EXPECT_EQ(made, 3);
+	EXPECT_GE(caughtUp, 1);
+}
+
+TEST_F(LostAnswerTest, AfterTwoMinutesThePlayersStateDecides) {
+	auto& button = page->gameObject->addChild("button").add<Button>();
+	Changes::second = .002;
+	server().script("/trial", {.drop = true});
+	controller->Equip(1, *page->gameObject).lock(button).onLost([&] { seen.push_back("lost"); });
+	ASSERT_TRUE(wait([&] { return caughtUp > 0; }));
+	settle();
+	int posts = server().count("/trial");
+	EXPECT_TRUE(seen.empty());
+	EXPECT_FALSE(button.isInteractable());
+	EXPECT_TRUE(Changes::all().isWaiting());
+	app->run(1);
+	EXPECT_EQ(server().count("/trial"), posts) << "given up";
+	Changes::all().stateKnown();
+	EXPECT_EQ(seen, std::vector<std::string> {"lost"});
+	EXPECT_TRUE(button.isInteractable());
+	EXPECT_FALSE(Changes::all().isWaiting());
+
+	controller->Equip(2, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return Changes::all().isWaiting(); }));
+	Changes::all().signedOut();
+	EXPECT_FALSE(Changes::all().isWaiting());
+}
+
+// Whether it was asked for before the change or while that was under way.
+TEST_F(LostAnswerTest, ThePlayersStateIsThatAfterAllChanges) {
+	server().script("/getdata", {.delay = .1, .times = 1});
+	server().script("/trial", {.drop = true, .times = 2});
+	int before = server().count("/getdata");
+	controller->State();
+	ASSERT_TRUE(wait([&] { return server().count("/getdata") > before; }));
+	controller->Equip(1, *page->gameObject);
+	controller->State();
 	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
-	EXPECT_EQ(seen, (std::vector<std::string> {"on 2", "on 1"}));
-	EXPECT_EQ(made, 2);
-	EXPECT_EQ(caughtUp, 1);
+	settle();
+	EXPECT_EQ(seen, (std::vector<std::string> {"on 1", "state"}));
 }
 
 TEST_F(LostAnswerTest, AnAwaitedPostIsSentAgainButNotAfterATimeOut) {

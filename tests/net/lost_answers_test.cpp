@@ -21,8 +21,8 @@
 #include "tests/rooms/room_fixture.h"
 #include "widgets/store_fast_panel.h"
 
-// Every page that pays or claims, with the connection cut after the server has acted: once, and once more when the
-// question is repeated.
+// Every page that pays or claims, with the answer cut after the server has acted, and the API gone for a while after
+// that.
 namespace {
 
 using json = nlohmann::json;
@@ -45,7 +45,7 @@ void PrintTo(const Place& place, std::ostream* out) {
 	*out << place.name;
 }
 
-class LostAnswers : public RoomTest, public testing::WithParamInterface<std::tuple<Place, int>> {
+class LostAnswers : public RoomTest, public testing::WithParamInterface<std::tuple<Place, double>> {
 public:
 	using RoomTest::canvas, RoomTest::onServer, RoomTest::shows, RoomTest::tap, RoomTest::wait;
 	static void press(Object& object, const std::string& path) {
@@ -55,6 +55,7 @@ public:
 	}
 	void run(double seconds) { app->run(seconds); }
 	void settled() {
+		wait([] { return !Changes::all().isWaiting(); });
 		RoomTest::settle();
 		app->run(.3);
 	}
@@ -126,20 +127,22 @@ protected:
 
 TEST_P(LostAnswers, CostNothingTwiceAndLeaveThePageTrue) {
 	auto& place = std::get<0>(GetParam());
-	int cuts = std::get<1>(GetParam());
+	double away = std::get<1>(GetParam()) * Changes::second;
 	if (!place.has.is_null()) change(place.has);
 	if (place.lived) onServer([&](Player& player) { return place.lived(player), 0; });
 	open();
 	Object& page = show(place);
 	auto done = [&] { return onServer([&](Player& player) { return player.done[place.api]; }); };
 	int before = done(), asked = server().count(place.api);
-	server().script(place.api, {.drop = true, .times = cuts});
+	server().script(place.api, {.drop = true, .times = 1, .away = away});
 	place.act(*this, page);
 	ASSERT_TRUE(wait([&] { return server().count(place.api) >= asked + 2; }));
 	settled();
+	RoomTest::settle(int(1000 * away) + 250);  // who gave up after two posts asks how things stand, every ten seconds
 	closeNews();
 	settled();
-	EXPECT_EQ(done(), before + (cuts == 1 ? place.deeds : 1));
+	EXPECT_GE(done(), before + 1);
+	EXPECT_LE(done(), before + place.deeds);
 	for (int currency : {100042, 100043, 100044, 100182, 100621, 100860, 100861, 100862, 100874})
 		EXPECT_EQ(OwnPlayer::balance(currency), onServer([&](Player& player) { return player.owned(1, currency); }))
 		    << currency;
@@ -540,10 +543,10 @@ std::vector<Place> places() {
 	};
 }
 
-INSTANTIATE_TEST_SUITE_P(Pages, LostAnswers, testing::Combine(testing::ValuesIn(places()), testing::Values(1, 2)),
+INSTANTIATE_TEST_SUITE_P(Pages, LostAnswers, testing::Combine(testing::ValuesIn(places()), testing::Values(.1, 1, 30)),
                          [](auto& info) {
-	                         return std::get<0>(info.param).name +
-	                                (std::get<1>(info.param) == 1 ? "_CutOnce" : "_CutTwice");
+	                         return fmt::format("{}_{}ms", std::get<0>(info.param).name,
+	                                            int(std::get<1>(info.param) * 1000));
                          });
 
 }  // namespace

@@ -95,12 +95,22 @@ TEST_F(Exchange, AQuickSaleThatFailsSaysSo) {
 	tap(panel(), "btn_goumai");
 	ASSERT_TRUE(wait([&] { return ended == 1; })) << "the duel goes on without protection";
 	EXPECT_EQ(toast(), codeText(1021));
-	server().script("/quickshop", {.status = 500, .times = 2});
+	server().script("/quickshop", {.status = 404, .times = 1});
 	StoreFastPanel::Offer(2, [&] { ++ended; });
 	tap(panel(), "btn_goumai");
 	ASSERT_TRUE(wait([&] { return !panel().isActiveInTree(); }));
 	EXPECT_EQ(ended, 1);
 	EXPECT_EQ(user().TarotCard, 12);
+
+	server().script("/quickshop", {.drop = true});
+	StoreFastPanel::Offer(2, [&] { ++ended; });
+	tap(panel(), "btn_goumai");
+	ASSERT_TRUE(wait([] { return Changes::all().isWaiting(); }));
+	tap(panel(), "btn_cancel");
+	EXPECT_FALSE(panel().isActiveInTree()) << "nobody has to wait";
+	server().clearScripts();
+	ASSERT_TRUE(wait([&] { return user().TarotCard == 13; }));
+	EXPECT_EQ(ended, 1);
 }
 
 }  // namespace

@@ -118,10 +118,10 @@ TEST_F(Shelves, SlowAnswersReachWhatWasTapped) {
 	EXPECT_EQ(server().count("/store"), looks + 2);
 	EXPECT_EQ(named("Tarot Card").goodsbugTime, 2);
 
-	// With no answer at all it can be tapped again.
-	server().script("/goodsbuy", {.status = 500, .times = 2});
+	// Turned away by a gateway, it can be tapped again.
+	server().script("/goodsbuy", {.status = 404, .times = 1});
 	buy("Pine Star Box");
-	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 5; }));
+	ASSERT_TRUE(wait([&] { return server().count("/goodsbuy") == asked + 4; }));
 	settle();
 	buy("Pine Star Box");
 	EXPECT_TRUE(isShelved("Pine Star Box", 2));

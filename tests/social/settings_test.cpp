@@ -71,14 +71,14 @@ TEST_F(SettingsTest, FeedbackArrivesAndIsKeptWhenItDoesNot) {
 	page.at<Button>("Button7").click();
 	page.at<Button>("Button7").click();
 	save("feedback");
-	server().script("/feedback", {.status = 503, .times = 2});
+	server().script("/feedback", {.status = 404, .times = 1});
 	send.click();
 	ASSERT_TRUE(wait([&] { return send.isInteractable(); }));
 	EXPECT_EQ(words.text(), "The soup looked at me.");
 	EXPECT_TRUE(page.isActive());
 	save("feedback_lost");
 
-	server().script("/feedback", {.status = 503, .delay = .1, .times = 2});
+	server().script("/feedback", {.status = 404, .delay = .1, .times = 1});
 	send.click();
 	page.at<Button>("common_ban_haoyouliebiao/Button").click();  // closed before it comes back
 	ASSERT_TRUE(wait([&] { return send.isInteractable(); }));

@@ -17,6 +17,7 @@
 #include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 #include "widgets/public_ui_reward_page.h"
 
 namespace {
@@ -101,7 +102,7 @@ private:
 			                   Utils::partOf<std::vector<JsonOpenBOX>>(answer.openbox));
 	}
 	void OnData(const RespThirdGetData& answer) {
-		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
+		PlayerRefresh::Take(answer);
 	}
 	void OnUnbox(const RespThirdBoxReward& answer, int start, int slot, int box) {
 		if (answer.fragment.empty() && start == PutIn) return m_iview->Put(slot, box);

@@ -11,6 +11,7 @@
 #include "widgets/home_guide.h"
 #include "widgets/item_cell.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 
 class AstrologyUIPage2::Controller : public PageController<AstrologyUIPage2> {
 public:
@@ -18,7 +19,6 @@ public:
 
 	void reqThirdAstrology() { request("/astrology", ReqThirdAstrology(), &Controller::OnBoxes, ++asked); }
 	void reqThirdGetData() {
-		forget("/getdata");  // of before the last box
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData);
 	}
 
@@ -33,7 +33,7 @@ private:
 		m_iview->astrogyReward->ShowData(answer.integral, answer.Receive);
 	}
 	void OnData(const RespThirdGetData& answer) {
-		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
+		PlayerRefresh::Take(answer);
 	}
 	int asked = 0;
 };

@@ -3,6 +3,7 @@
 #include "growth/awaken_ui_page.h"
 #include "net/records/player.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 
 // Every request says which hero it is for, and so does its answer. What costs something goes one at a time.
 class AwakenUIPage::Controller : public PageController<AwakenUIPage> {
@@ -33,7 +34,6 @@ public:
 	}
 	void reqThirdGetData() {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdGetData, this);
-		forget("/getdata");  // an older answer doesn't know of the latest price paid
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 
@@ -45,11 +45,7 @@ private:
 			    End();
 			    showText(codeText(code));
 		    })
-		    .onLost([this] {
-			    End();
-			    reqThirdHero(m_iview->HeroID);  // perhaps it was done, and only the answer got lost
-			    reqThirdGetData();
-		    });
+		    .onLost([this] { End(); });
 	}
 	void End() { m_iview->Choosing(false); }
 
@@ -81,9 +77,7 @@ private:
 		reqThirdGetData();
 		reqThirdHero(m_iview->HeroID);
 	}
-	void OnData(const RespThirdGetData& answer) {
-		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
-	}
+	void OnData(const RespThirdGetData& answer) { PlayerRefresh::Take(answer); }
 
 	int asked = 0;
 };

@@ -6,6 +6,7 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/home_guide.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 
 namespace {
 
@@ -41,7 +42,7 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(DowerUIPage::Controller::reqThirdGetData, this);
-		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1}, &Controller::OnData, OwnPlayer::heroChanges);
+		request("/getdata", ReqThirdGetData {.user = 1, .hero = 1}, &Controller::OnData);
 	}
 	void reqThirdEquipment(int talent, int item, int type) {
 		PATCHABLE(DowerUIPage::Controller::reqThirdEquipment, this, talent, item, type);
@@ -62,26 +63,18 @@ private:
 			    BtnTrue();
 			    showText(codeText(code));
 		    })
-		    .onLost([this] {
-			    BtnTrue();
-			    reqThirdGetData();  // perhaps it was done, and only the answer got lost
-		    });
+		    .onLost([this] { BtnTrue(); });
 	}
-	// One that was on its way while a talent grew may know nothing of that yet.
-	void OnData(const RespThirdGetData& answer, int changesThen) {
-		if (changesThen != OwnPlayer::heroChanges) return reqThirdGetData();
-		if (!answer.userData.empty()) OwnPlayer::setBalances(Utils::StringToT<JsonThirdUserData>(answer.userData));
+	void OnData(const RespThirdGetData& answer) {
+		auto news = PlayerRefresh::Take(answer);
 		m_iview->numMove->WashOK();
-		if (answer.lineupData.empty()) return;
-		auto& lineups = SavedData::s_instance->lineupDatas;
-		lineups = Utils::StringToT<std::vector<LineupData>>(answer.lineupData);
+		if (!news.lineups) return;
 		std::string genius;
-		for (auto& lineup : lineups)
+		for (auto& lineup : *news.lineups)
 			if (!lineup.genius.empty()) genius = lineup.genius;
 		m_iview->HaveTF(genius);
 	}
 	void OnGrown(const RespThirdGenius& answer, int talent) {
-		++OwnPlayer::heroChanges;
 		BtnTrue();
 		OwnPlayer::setBalances(answer);
 		m_iview->numMove->Show();
@@ -91,7 +84,6 @@ private:
 		m_iview->IntensifyOK(talent, answer.grade);
 	}
 	void OnWashed(const RespThirdWash& answer) {
-		++OwnPlayer::heroChanges;
 		BtnTrue();
 		OwnPlayer::setBalances(answer);
 		OwnPlayer::change(magicStones, -washPrice());

@@ -7,15 +7,11 @@
 #include "widgets/item_cell.h"
 #include "widgets/models.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 
 namespace {
 
 constexpr int sprays = 17;
-
-template <class T>
-void take(std::vector<T>& list, const std::string& json) {
-	list = Utils::partOf<std::vector<T>>(json);
-}
 
 // How much of a kind could be put together now.
 int ready(const CollectKind& kind) {
@@ -40,11 +36,7 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(CollectUIPage::Controller::reqThirdGetData, this);
-		bool isPhone = GlobalVariables::platform != 0;
-		request("/getdata",
-		        ReqThirdGetData {.user = 1, .hero = 1, .Lng = isPhone ? 139. : 120., .Lat = isPhone ? 35. : 31.},
-		        &Controller::OnData, OwnPlayer::heroChanges)
-		    .onRefused([](int) {});
+		request("/getdata", PlayerRefresh::question(), &Controller::OnData).onRefused([](int) {});
 	}
 	void reqThirdcollect(int category) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdcollect, this, category);
@@ -76,15 +68,8 @@ public:
 	}
 
 private:
-	void OnData(const RespThirdGetData& answer, int changes) {
-		if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
-		auto& player = *SavedData::s_instance;
-		take(player.heroesList, answer.heroData);
-		take(player.lineupDatas, answer.lineupData);
-		take(player.GiftCards, answer.giftCard);
-		take(player.luckies, answer.luckybag);
-		take(player.fragments, answer.fragment);
-		player.m_user.maxSection = answer.maxSection;
+	void OnData(const RespThirdGetData& answer) {
+		PlayerRefresh::Take(answer);
 		m_iview->ShowLineup();
 		m_iview->ShowDots();
 	}
@@ -274,7 +259,6 @@ void CollectUIPage::ChangeState(int id, int piece) {
 	for (auto& held : mine)
 		if (held.surface == ItemKind::Materials && held.gsid == piece) held.num = std::max(0, held.num - row->sum);
 	mine.push_back({.surface = ItemKind::Collection, .gsid = id, .num = 1});
-	++OwnPlayer::heroChanges;
 	if (row->type != CollectKind::of(collectType).type) return;  // another part is open by now
 	Fill();
 	collectPlane->Choose(id);
@@ -296,7 +280,6 @@ void CollectUIPage::GetIntoBattleOK(int item, int category, int number) {
 	PATCHABLE(CollectUIPage::GetIntoBattleOK, this, item, category, number);
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == number) lineup.*CollectKind::of(category).slot = item;
-	++OwnPlayer::heroChanges;
 	ShowLineup();
 }
 

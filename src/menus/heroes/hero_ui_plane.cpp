@@ -175,7 +175,6 @@ HeroUIItem* HeroUIPlane::HcOK(int hero) {
 	auto* item = find(hero);
 	if (!item) return nullptr;
 	if (!OwnPlayer::hero(hero)) SavedData::s_instance->heroesList.push_back({.gsid = hero});
-	++OwnPlayer::heroChanges;
 	item->pieces = std::max(0, item->pieces - item->heroData->sum);
 	InitItems();
 	return item;

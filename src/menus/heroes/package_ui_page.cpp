@@ -362,7 +362,6 @@ void PackageUIPage::Joined(int hero, int outfit, int number) {
 	SoundPlay::magician_theBattle();
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == number && outfit != 0) lineup.sid = outfit;
-	++OwnPlayer::heroChanges;
 	lineups->Refresh();
 	if (number == zhenrong) heroUIPlane->SwitchSquad(number);
 }

@@ -5,7 +5,7 @@
 
 void MainUIPage::Controller::reqThirdGetData() {
 	PATCHABLE(MainUIPage::Controller::reqThirdGetData, this);
-	request("/getdata", PlayerRefresh::question(), &Controller::OnData, OwnPlayer::heroChanges);
+	request("/getdata", PlayerRefresh::question(), &Controller::OnData);
 }
 
 void MainUIPage::Controller::reqThirdBoxReward() {
@@ -15,11 +15,9 @@ void MainUIPage::Controller::reqThirdBoxReward() {
 	    .lock(m_iview->gameObject->at<Button>("main_btn_goldbox"));
 }
 
-void MainUIPage::Controller::OnData(const RespThirdGetData& answer, int changes) {
-	PATCHABLE(MainUIPage::Controller::OnData, this, answer, changes);
-	if (changes != OwnPlayer::heroChanges) return reqThirdGetData();
-	PlayerRefresh news(answer);
-	news.Apply(*SavedData::s_instance);
+void MainUIPage::Controller::OnData(const RespThirdGetData& answer) {
+	PATCHABLE(MainUIPage::Controller::OnData, this, answer);
+	auto news = PlayerRefresh::Take(answer);
 	// Under another page nothing of it would be seen. The way back asks again.
 	if (m_iview->isActive()) m_iview->ShowState(news);
 }

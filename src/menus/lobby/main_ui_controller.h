@@ -13,6 +13,6 @@ public:
 	void reqThirdBoxReward();
 
 private:
-	void OnData(const RespThirdGetData& answer, int changes);
+	void OnData(const RespThirdGetData& answer);
 	void OnBoxReward(const RespThirdBoxReward& answer);
 };

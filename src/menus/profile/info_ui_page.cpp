@@ -14,6 +14,7 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 #include "widgets/ui_head_add.h"
 
 namespace {
@@ -46,8 +47,7 @@ public:
 private:
 	void OnData(const RespThirdGetData& answer) {
 		PATCHABLE(InfoUIPage::Controller::OnData, this, answer);
-		auto& cards = SavedData::s_instance->GiftCards;
-		cards = Utils::partOf<std::vector<GiftCard>>(answer.giftCard);
+		PlayerRefresh::Take(answer);
 	}
 	void OnChanged(const RespThirdNewUser&, int what, std::string text) {
 		m_iview->Changed(what, text);

@@ -174,7 +174,7 @@ void ChangeSkinUIPage::UsingSkinOk(int skin) {
 	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
 	int wearer = heroIn(skin);
 	if (auto* mine = OwnPlayer::hero(wearer)) mine->skin = skin;
-	++OwnPlayer::heroChanges;
+	Changes::all().madeElsewhere();
 	if (hero) Build();
 	if (wearer == heroAtHand()) owner->SetNewPfs(skin);
 }

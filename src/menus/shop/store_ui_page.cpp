@@ -13,6 +13,7 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
+#include "widgets/player_refresh.h"
 #include "widgets/public_ui_reward_page.h"
 #include "widgets/reward_text.h"
 
@@ -47,7 +48,6 @@ public:
 
 	void reqThirdGetData() {
 		PATCHABLE(StoreUIPage::Controller::reqThirdGetData, this);
-		forget("/getdata");  // of before a purchase
 		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData).onRefused([](int) {});
 	}
 
@@ -63,10 +63,7 @@ private:
 
 	void OnData(const RespThirdGetData& answer) {
 		PATCHABLE(StoreUIPage::Controller::OnData, this, answer);
-		if (answer.userData.empty()) return;
-		auto data = Utils::StringToT<JsonThirdUserData>(answer.userData);
-		OwnPlayer::setBalances(data);
-		OwnPlayer::user().m_isRecharge = data.isRecharge;
+		PlayerRefresh::Take(answer);
 		m_iview->ShowCurrency();
 		m_iview->ShowCounts();
 	}
