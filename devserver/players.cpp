@@ -55,8 +55,8 @@ void Players::load(const std::string& file) {
 	std::error_code error;
 	if (fs::status(file, error).type() == fs::file_type::not_found) return;
 	if (access(file.c_str(), R_OK) != 0)
-		throw std::runtime_error(file +
-		                         " can't be read, and everybody who plays here is in it. Its owner has to allow it.");
+		throw std::runtime_error(
+		    "everybody who plays here is in a file that can't be read. Make it yours again: sudo chown $USER " + file);
 	try {
 		read(Paths::readWhole(file));
 	} catch (const json::exception&) {

@@ -2,18 +2,20 @@
 
 say() { printf '\n\033[1m%s\033[0m\n' "$*"; }
 
-# What root makes in somebody's folder belongs to its owner, who couldn't build or play there any more.
+# What root makes in somebody's folder belongs to its owner: else he couldn't build or play there any more.
 leave_to_owner() {
 	[ -O . ] || chown -Rh --reference=. .dev build* 2>/dev/null || true
 }
 
 # Few programs that fail on a full disk say so, or which one it is.
 at_end() {
-	[ "$?" -ne 0 ] || return 0
+	local code=$?
 	leave_to_owner
-	df -BM --output=avail,target . ~ "${data:-.}" "${TMPDIR:-/tmp}" 2>/dev/null | sed 1d | sort -u | while read -r left disk; do
-		[ "${left%M}" -ge 50 ] || echo "The disk of $disk is full: ${left%M} MB are left." >&2
-	done
+	[ $code -ne 0 ] || return 0
+	df -BM --output=avail,target . ~ "${mine:-.}" "${data:-.}" "${TMPDIR:-/tmp}" 2>/dev/null | sed 1d | sort -u |
+		while read -r left disk; do
+			[ "${left%M}" -ge 50 ] || echo "The disk of $disk is full: ${left%M} MB are left." >&2
+		done
 }
 trap at_end EXIT
 

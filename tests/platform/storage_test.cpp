@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -5,6 +6,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "engine/core/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
@@ -84,6 +86,15 @@ TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {
 		EXPECT_EQ(chown(file.c_str(), 0, 0), 0) << "as it once was";
 	}
 	fs::remove_all(folder);
+}
+
+TEST(Log, AFullDiskEndsNothing) {
+	int errors = dup(STDERR_FILENO), full = open("/dev/full", O_WRONLY);
+	dup2(full, STDERR_FILENO);
+	EXPECT_NO_THROW(logInfo("the disk is full"));
+	dup2(errors, STDERR_FILENO);
+	close(full);
+	close(errors);
 }
 
 TEST(Settings, CommandLineBeatsEnvironmentBeatsFileBeatsDefault) {

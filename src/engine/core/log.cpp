@@ -17,7 +17,9 @@ int nextId = 1;
 void writeLog(LogLevel level, std::string_view text) {
 	static const char* const names[] = {"info", "warning", "error"};
 	std::scoped_lock hold(lock);
-	fmt::print(stderr, "[{}] {}\n", names[int(level)], text);
+	// Not fmt::print, which throws on a full disk.
+	std::string line = fmt::format("[{}] {}\n", names[int(level)], text);
+	std::fwrite(line.data(), 1, line.size(), stderr);
 	auto all = listeners();
 	for (auto& [id, listener] : all) listener(level, text);
 }
