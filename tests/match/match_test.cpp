@@ -148,8 +148,8 @@ TEST_F(FightTest, TargetsAreLockedAndSwitched) {
 		game->changeLock = false;
 		return found ? game->GetKey(*found) : "";
 	};
-	EXPECT_EQ(lock(false), "a") << "the first one, at the very corner of the range";
-	EXPECT_EQ(lock(true), "b");
+	EXPECT_EQ(lock(false), "b") << "the nearest one";
+	EXPECT_EQ(lock(true), "a") << "at the very corner of the range";
 	EXPECT_EQ(lock(true), "9001");
 	EXPECT_EQ(lock(true), "a") << "and round again";
 	EXPECT_EQ(game->lockEffect->localPosition(), (Vec2 {9328, 8711}));

@@ -36,13 +36,15 @@ Object* GameController::GetEnemy(Vec2 point) {
 		if (!role || role == mainController.get()) continue;
 		auto& data = role->GetData();
 		if (data.hp < 1 || data.group == SavedData::s_instance->room.group || data.invisible == Hidden) continue;
-		if (!changeLock) {
-			LockKey.clear();
-			return choose(object.get());
-		}
 		candidates.push_back(object.get());
 	}
-	if (!changeLock) return choose(nullptr);
+	if (!changeLock) {
+		auto distance = [&](Object* target) { return (target->localPosition() - point).length(); };
+		auto nearest = std::ranges::min_element(candidates, {}, distance);
+		if (nearest == candidates.end()) return choose(nullptr);
+		LockKey.clear();
+		return choose(*nearest);
+	}
 
 	// Whoever switches targets goes through all there is, one after the other.
 	for (auto& [id, box] : boxList)
