@@ -7,18 +7,23 @@
 
 namespace {
 
-using HudServerTest = HudTest;
+struct HudServerTest : HudTest {
+	HudServerTest() { Clock::useManual(1'800'000'000'000); }
+	~HudServerTest() override { Clock::useSystem(); }
+};
 
 TEST_F(HudServerTest, TheClockEndsTheMatch) {
 	join(own, "Wisp", 1, 0);
 	open(RoomType::League, {{"endTime", TimeUtils::GetServerTime() + 60'500}});
-	run(1.1);
+	run(.4);
 	EXPECT_EQ(text("bg_time/tx_time"), "01:00");
 	EXPECT_EQ(text("bg_time/JiShi"), textOf("TenConDown_27"));
-	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime() + 11'900;
-	run(1);
-	EXPECT_EQ(text("bg_time/JiShi"), textOf("TenConDown_32"));
-	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime();
+	SavedData::s_instance->room.endTime = TimeUtils::GetServerTime() + 11'990;
+	std::vector<std::string> said;
+	for (int frame = 0; frame < 12 * 60; ++frame, run(1 / 60.))
+		if (auto now = text("bg_time/JiShi"); said.empty() || said.back() != now) said.push_back(now);
+	EXPECT_THAT(said, testing::ElementsAre(textOf("TenConDown_27"), textOf("TenConDown_32"), "10", "9", "8", "7", "6",
+	                                       "5", "4", "3", "2", "1", "0"));
 	run(2.1);
 	EXPECT_EQ(text("bg_time/tx_time"), "00:00");
 	auto& request = client().asked.back();

@@ -18,12 +18,15 @@ void GameTimeController::Awake() {
 Routine GameTimeController::Time() {
 	PATCHABLE_ROUTINE(GameTimeController::Time, this);
 	constexpr Milliseconds lastSeconds = 12'000, lastMinute = 60'000;
-	for (;; co_await seconds(1)) {
-		Milliseconds end = SavedData::s_instance->room.endTime, left = end - TimeUtils::GetServerTime();
-		if (end <= 0 || left <= 0) break;
-		if (!MapDataContent::gameInitOver) continue;
-		timeTxt->setText(TimeUtils::FormatTime(int(left / 1000), 1));
-		if (left < lastSeconds || (left >= lastMinute && left < lastMinute + 1000)) conDown->SetData(int(left / 1000));
+	auto timeLeft = [] { return SavedData::s_instance->room.endTime - TimeUtils::GetServerTime(); };
+	for (Milliseconds left; (left = timeLeft()) > 0;) {
+		auto second = left / 1000;
+		bool isRunning = MapDataContent::gameInitOver;
+		if (isRunning) {
+			timeTxt->setText(TimeUtils::FormatTime(int(second), 1));
+			if (left < lastSeconds || (left >= lastMinute && left < lastMinute + 1000)) conDown->SetData(int(second));
+		}
+		co_await until([&] { return timeLeft() < second * 1000 || isRunning != MapDataContent::gameInitOver; });
 	}
 	timeTxt->setText("00:00");
 	start(GameOver());
