@@ -95,7 +95,7 @@ void BindSkillContorller::OnTriggerEnter(Collider& other) {
 			if (data.id == uid || friendly) return;
 			if (valMagic->hurt_type2 == Thorn) {
 				if (animator) animator->setTrigger(explode);
-				SoundPlay::skill_angryThorns();
+				if (role->isHeard()) SoundPlay::skill_angryThorns();
 			}
 			if (own) sendAction(FormatUtil::FormatHurt(uid, data.id, valMagic->id));
 			break;

@@ -18,7 +18,7 @@ void BuffController::Awake() {
 
 void BuffController::AddBuff(const ValBuffUp& row, int64_t time) {
 	PATCHABLE(BuffController::AddBuff, this, row, time);
-	if (row.buffid == paralysis) SoundPlay::skill_paralysis();
+	if (row.buffid == paralysis && roleBarController->isHeard()) SoundPlay::skill_paralysis();
 	for (auto& buff : buffList)
 		if (buff.row->buffid == row.buffid) {
 			buff.endTime = time;

@@ -44,7 +44,7 @@ void BuffEffectController::LoadSkillEffect(int skillID, int skillLev, const ValM
                                            const ValMagicEffect& effect) {
 	PATCHABLE(BuffEffectController::LoadSkillEffect, this, skillID, skillLev, magic, effect);
 	constexpr int storm = 10, lastsByLevel = 2;
-	if (skillID == storm) SoundPlay::skill_paralysis();
+	if (skillID == storm && roleBarController->isHeard()) SoundPlay::skill_paralysis();
 	auto* level = MapDataContent::GetMagicUpByLevel(skillID, skillLev);
 	int64_t until = TimeUtils::GetServerTime() + (magic.up_type == lastsByLevel && level ? level->num : magic.speed);
 

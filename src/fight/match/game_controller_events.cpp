@@ -4,6 +4,7 @@
 
 #include "framework/utils/text.h"
 #include "match/game_controller.h"
+#include "match/hearing.h"
 #include "match/role_bar_controller.h"
 #include "match/skill_controller.h"
 
@@ -161,7 +162,7 @@ void GameController::HurtBox() {
 	PATCHABLE(GameController::HurtBox, this);
 	auto hurt = Match::boxHurtList.take();
 	if (auto* box = partOf<Box>(boxList, hurt.otherId)) {
-		SoundPlay::fight_brokenEggs();
+		if (isHeard(*boxList[hurt.otherId])) SoundPlay::fight_brokenEggs();
 		box->Explode(hurt.surHold);
 	}
 }
@@ -170,7 +171,7 @@ void GameController::BoxCrystals() {
 	PATCHABLE(GameController::BoxCrystals, this);
 	auto drop = Match::boxCrystalDataList.take();
 	if (auto* box = partOf<Box>(boxList, drop.rId)) {
-		SoundPlay::fight_brokenEggs();
+		if (isHeard(*boxList[drop.rId])) SoundPlay::fight_brokenEggs();
 		box->HurtData(drop);
 	}
 }

@@ -7,6 +7,7 @@
 #include "match/buff_effect_controller.h"
 #include "match/game_controller.h"
 #include "match/glide.h"
+#include "match/hearing.h"
 #include "match/role_controller.h"
 #include "match/stand_with_trap.h"
 #include "match/window_controller.h"
@@ -109,9 +110,7 @@ bool RoleBarController::isLocal() const {
 }
 
 bool RoleBarController::isHeard() const {
-	constexpr float far = 700;  // map units
-	auto* here = gameController ? gameController->mainPlayer.get() : nullptr;
-	return here && (here->localPosition() - object().localPosition()).length() < far;
+	return ::isHeard(object());
 }
 
 Object* RoleBarController::GetRole() const {
