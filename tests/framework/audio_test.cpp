@@ -91,8 +91,12 @@ TEST_F(Audio, PausesInTheBackground) {
 	stage.app.pause(true);
 	stage.app.pause(true);
 	EXPECT_FALSE(audio->musicPlayer().isPlaying());
+	MusicPlay::main_login();
+	SoundPlay::btnClick();
+	EXPECT_FALSE(audio->musicPlayer().isPlaying()) << "a new track waits";
 	stage.app.pause(false);
 	EXPECT_TRUE(audio->musicPlayer().isPlaying());
+	EXPECT_FALSE(audio->soundPlayer().isPlaying()) << "what nobody could hear isn't made up for";
 
 	AudioManager::setMusicEnable(false);
 	stage.app.pause(true);

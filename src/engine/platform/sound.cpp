@@ -243,10 +243,9 @@ double AudioPlayer::position() const {
 }
 
 void AudioPlayer::playOnce(const AssetPtr<AudioClip>& clip) {
-	if (!clip) return;
+	if (!clip || paused) return;
 	forgetEnded();
 	oneShots.push_back(begin(clip, false));
-	if (paused) onChannels(oneShots.back(), std::vector<Voice>(), [](int channel) { Mix_Pause(channel); });
 }
 
 void AudioPlayer::setVolume(float volume) {

@@ -16,9 +16,9 @@ public:
 	void pause();
 	void resume();  // from a pause; what had been stopped stays so
 	void stop();
-	bool isPlaying() const;   // its clip or a one-shot can be heard
-	double position() const;  // of its clip, in seconds
-	void playOnce(const AssetPtr<AudioClip>& clip);
+	bool isPlaying() const;                          // its clip or a one-shot can be heard
+	double position() const;                         // of its clip, in seconds
+	void playOnce(const AssetPtr<AudioClip>& clip);  // nothing during a pause: nobody wants to hear it later
 
 	void setLoop(bool on) { loop = on; }  // from the next start on
 	bool isLoop() const { return loop; }

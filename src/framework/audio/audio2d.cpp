@@ -29,6 +29,7 @@ void Audio2D::playMusic(std::string_view audioPath) {
 	m_bgMusicPlayer->stop();
 	m_bgMusicPlayer->setClip(m_initedAudioCache->usePageScopeAudio(retainer, audioPath));
 	m_bgMusicPlayer->play();
+	if (m_appPutBackground) m_bgMusicPlayer->pause();  // it waits for the player
 }
 
 void Audio2D::playNoMusic() {
