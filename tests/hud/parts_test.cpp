@@ -240,8 +240,10 @@ TEST_F(HudTest, KeysPressWhatTheMouseIsAwayFrom) {
 		client().take(KeyNum::Attack);
 		screen->press(screen->worldToCanvas(screenUI->at("JoyControl").worldPosition()));
 		screen->key("Space");
-		run(.1);
-		EXPECT_FALSE(client().take(KeyNum::Attack).empty());
+		app->step(1 / 60.);
+		EXPECT_FALSE(client().take(KeyNum::Attack).empty()) << "while it is held";
+		run(1);
+		EXPECT_TRUE(client().take(KeyNum::Attack).empty());
 		EXPECT_EQ(isShown(cap), isFirst);
 		screen->letGo();
 		leaveFight();

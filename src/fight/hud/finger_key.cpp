@@ -1,6 +1,7 @@
 #include "hud/finger_key.h"
 
 #include "engine/canvas/screen.h"
+#include "engine/canvas/widgets.h"
 #include "engine/platform/preferences.h"
 
 void FingerKey::Awake() {
@@ -21,12 +22,16 @@ void FingerKey::Update() {
 	pressedAt = screen->worldToCanvas(object().toWorld(object().localRect().center()));
 	bool isFree = false;  // something else may lie over it
 	for (Object* hit = screen->hit(pressedAt); hit && !isFree; hit = hit->parent()) isFree = hit == &object();
-	if (isFree) screen->press(pressedAt, finger());
+	if (!isFree) return;
+	screen->press(pressedAt, finger());
+	if (auto* button = object().get<Button>(); button && !InputHold::active()) button->click();
 }
 
 void FingerKey::letGo() {
 	isDown = false;
-	if (auto* screen = Screen::current(); screen && presses) screen->release(pressedAt, finger());
+	constexpr Vec2 beside {1e5, 0};  // what has been clicked already isn't clicked again
+	bool isClicked = object().get<Button>();
+	if (auto* screen = Screen::current(); screen && presses) screen->release(isClicked ? beside : pressedAt, finger());
 }
 
 void FingerKey::OnHide() {

@@ -2,8 +2,9 @@
 
 #include "engine/canvas/graphic.h"
 
-// A key that presses the button it sits on as one more finger would: the mouse has only one. Until a fight has been
-// played with it, a cap beside the button shows which key it is.
+// A key that presses the button it sits on as one more finger would: the mouse has only one. Since players hold keys
+// down, a button is clicked at once, and not when the key is let go. Until a fight has been played with it, a cap
+// beside the button shows which key it is.
 class FingerKey : public Component {
 public:
 	FIELDS(FingerKey, Component, key, cap, presses)
