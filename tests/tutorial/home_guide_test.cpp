@@ -128,6 +128,11 @@ TEST_F(HomeGuideTest, AnExplanationTakesNothingFromTheTutorial) {
 TEST_F(HomeGuideTest, WhoeverLeavesTheCollectionAloneIsLedOn) {
 	arrive(12);
 	UIPage::ShowPage("CollectUIPage");
+	ASSERT_TRUE(lights("btn_hecheng"));
+	guide().GoOn(2);
+	client->app.run(30);
+	EXPECT_TRUE(isSpokenTo()) << "whoever reads isn't hurried";
+	guide().GoOn(6);
 	client->app.run(9);
 	client->screen.tap(Vec2 {-60, 345});
 	client->app.run(9);
