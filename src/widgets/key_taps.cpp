@@ -51,12 +51,14 @@ void KeyTaps::Update() {
 	}
 }
 
-// What ends the typing of a text isn't meant for the page.
+// Escape only ends the typing of a text. Enter goes on to the button, unless the field itself knows what to do.
 bool KeyTaps::isPressed(size_t key) {
 	constexpr std::string_view names[] = {"Escape", "Return"};
 	bool down = Screen::current()->isKeyDown(names[key]);
-	bool was = std::exchange(held[key], down || InputField::focused());
-	return down && !was && !InputHold::active();
+	auto* field = InputField::focused();
+	bool isFields = field && (key == 0 || !field->submitted.empty());
+	bool was = std::exchange(held[key], down || isFields);
+	return down && !was && !field && !InputHold::active();
 }
 
 Button* KeyTaps::wayOut() {

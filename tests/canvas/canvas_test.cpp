@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/canvas/bitmap.h"
+#include "engine/canvas/caret.h"
 #include "engine/canvas/raster.h"
 #include "engine/canvas/scene_view.h"
 #include "stage.h"
@@ -32,6 +33,13 @@ TEST(SamplePage, EveryWidgetAnswersTheFinger) {
 	screen.type("Marzipan the Second");
 	screen.key("Backspace");
 	EXPECT_EQ(window.at<InputField>("middle/name").text(), "Marzipan th");
+	auto& name = window.at<InputField>("middle/name");
+	Caret::markAll();
+	screen.type("Sir\r\nBun\n");
+	EXPECT_EQ(name.text(), "Sir Bun");
+	for (auto key : {"Left", "Backspace", "Home", "Right", "Delete"}) screen.key(key);
+	screen.type("ee");
+	EXPECT_EQ(name.text(), "Seer Bn");
 	EXPECT_TRUE(tap("middle/password"));
 	screen.type("öl<color=#FF0000>");
 	EXPECT_EQ(window.at<InputField>("middle/password").text(), "öl<color=#FF0000>");

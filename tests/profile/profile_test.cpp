@@ -1,10 +1,12 @@
 #include "profile/profile.h"
 
+#include "engine/canvas/caret.h"
 #include "framework/state/pref_val_set.h"
 #include "profile/info_ui_page.h"
 #include "profile/public_ui_head_edit.h"
 #include "tests/lobby/lobby_fixture.h"
 #include "tests/picture.h"
+#include "widgets/key_taps.h"
 
 namespace {
 
@@ -69,7 +71,11 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	save("rename");
 	int asked = server().count("/newuser");
 	answer("InputName", "   ");
-	answer("InputName", "Taken");
+	canvas.add<KeyTaps>();
+	Caret::markAll();
+	screen.type("Taken");
+	screen.key("Return");
+	app->run(.1);
 	ASSERT_TRUE(wait([&] { return account().at<Button>("InputName/btn_goumai").isInteractable(); }));
 	EXPECT_EQ(server().count("/newuser"), asked + 1);
 	EXPECT_EQ(nameShown(), "Wisp Marlow");

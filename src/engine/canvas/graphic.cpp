@@ -100,6 +100,11 @@ void Text::draw(Painter& painter) {
 		if (grey) c.r = c.g = c.b = c.r * .3f + c.g * .59f + c.b * .11f;
 		return dim ? Color {c.r * .75f, c.g * .75f, c.b * .78f, c.a * .8f} : c;
 	};
+	auto inRoom = [&](Rect r) {
+		return Rect {corner + Vec2 {r.min.x, -r.max.y} / density, corner + Vec2 {r.max.x, -r.min.y} / density};
+	};
+	if (caret)
+		for (auto& line : letters->marked) painter.fill(inRoom(line), tint.withAlpha(.3f));
 	if (shadow) {
 		float drop = std::max(1.f, std::round(fontSize * density * .07f));
 		Color dark = final({.05f, .02f, .14f, .55f});
@@ -120,6 +125,7 @@ void Text::draw(Painter& painter) {
 		put(l.fill, l.place, final(base * look.top), final(base * look.bottom));
 	}
 	if (!caret) return;
-	Vec2 top = corner + Vec2 {letters->end.x + 2, -letters->end.y - letters->lineHeight * .12f} / density;
-	painter.fill({{top.x, top.y - letters->lineHeight * .76f / density}, {top.x + 2.5f, top.y}}, tint.withAlpha(1));
+	Rect line = inRoom(letters->caret);
+	float less = line.size().y * .12f;
+	painter.fill({line.min + Vec2 {0, less}, line.max + Vec2 {2.5f, -less}}, tint.withAlpha(1));
 }

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/assets/names.h"
+#include "engine/canvas/caret.h"
 #include "engine/canvas/keys.h"
 #include "engine/canvas/look_painters.h"
 #include "engine/canvas/painter.h"
@@ -103,6 +104,7 @@ public:
 	void readEvents();
 	void readPointer(const SDL_Event& e);
 	void keyDown(SDL_Keycode code);
+	void shortcut(SDL_Keycode code);  // with the control key
 	void endFrame();
 	void draw(const Object* cover = nullptr);
 	void forgetUnseen() {
@@ -172,15 +174,13 @@ void Screen::Impl::readEvents() {
 		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
 		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
 		if (e.type == SDL_KEYDOWN) {
+			if (e.key.keysym.mod & KMOD_CTRL)
+				shortcut(e.key.keysym.sym);
+			else
+				keyDown(e.key.keysym.sym);
 			// A short press may be over before anybody asks for it.
 			if (!e.key.repeat && !InputField::focused())
 				tappedKeys.insert(lowered(SDL_GetScancodeName(e.key.keysym.scancode)));
-			bool paste = e.key.keysym.sym == SDLK_v && (e.key.keysym.mod & KMOD_CTRL);
-			if (paste && SDL_HasClipboardText()) {
-				std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
-				owner.type(text.get());
-			} else
-				keyDown(e.key.keysym.sym);
 		}
 		if (e.type == SDL_KEYDOWN || e.type == SDL_KEYUP) steer(e.key.keysym.scancode, e.type == SDL_KEYDOWN);
 		if (e.type != SDL_WINDOWEVENT) continue;
@@ -195,10 +195,24 @@ void Screen::Impl::readEvents() {
 void Screen::Impl::keyDown(SDL_Keycode code) {
 	InputField* field = InputField::focused();
 	if (!field || InputHold::active()) return;
+	static const std::map<SDL_Keycode, Caret::Way> ways {{SDLK_LEFT, Caret::Left}, {SDLK_RIGHT, Caret::Right},
+	                                                     {SDLK_UP, Caret::Home},   {SDLK_DOWN, Caret::End},
+	                                                     {SDLK_HOME, Caret::Home}, {SDLK_END, Caret::End}};
+	if (auto way = ways.find(code); way != ways.end()) Caret::move(way->second);
 	if (code == SDLK_BACKSPACE) field->erased();
+	if (code == SDLK_DELETE) Caret::erase();
 	if (code == SDLK_RETURN || code == SDLK_KP_ENTER) field->submit();
 	if (code == SDLK_TAB) field->goOn();
 	if (code == SDLK_ESCAPE) field->blur();
+}
+
+void Screen::Impl::shortcut(SDL_Keycode code) {
+	if (!InputField::focused() || InputHold::active()) return;
+	if (code == SDLK_a) Caret::markAll();
+	if (code == SDLK_v && SDL_HasClipboardText()) {
+		std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+		owner.type(text.get());
+	}
 }
 
 void Screen::Impl::endFrame() {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/caret.h"
 #include "engine/canvas/fonts.h"
 #include "engine/canvas/theme.h"
 #include "engine/canvas/workers.h"
@@ -17,14 +18,19 @@ struct Item {
 	Color color;
 	float advance = 0;
 };
+struct Words {
+	std::vector<Item> items;
+	size_t caret = 0;  // the letter it stands before
+	bool isMarked = false;
+};
 struct Line {
 	size_t from = 0, to = 0;
 	float width = 0;
 };
 
 // Letters without the colour tags, each with its colour.
-std::vector<Item> parse(std::string_view text, bool plain) {
-	std::vector<Item> out;
+Words parse(std::string_view text, bool plain) {
+	Words out;
 	std::vector<Color> colors;
 	while (!text.empty()) {
 		if (!plain && text.starts_with("<color=")) {
@@ -39,13 +45,15 @@ std::vector<Item> parse(std::string_view text, bool plain) {
 			text.remove_prefix(8);
 			continue;
 		}
-		if (text[0] == '\r') {
+		if (plain && text[0] == Caret::sign) out.caret = out.items.size();
+		if (plain && text[0] == Caret::markedSign) out.isMarked = true;
+		if (text[0] == '\r' || text[0] == Caret::sign || text[0] == Caret::markedSign) {
 			text.remove_prefix(1);
 			continue;
 		}
 		Item item {Fonts::takeCluster(text)};
 		if (!colors.empty()) item.tinted = true, item.color = colors.back();
-		out.push_back(item);
+		out.items.push_back(item);
 	}
 	return out;
 }
@@ -205,7 +213,7 @@ int TextLayout::takeCount() {
 }
 
 Vec2 measure(const TextSetting& s) {
-	auto items = parse(s.text, s.plain);
+	auto items = parse(s.text, s.plain).items;
 	int size = std::max(4, int(s.size + .5f));
 	measureItems(items, s.font, size);
 	auto lines = breakLines(items, s.fit == Text::Fit::Overflow ? 0 : s.room.x);
@@ -214,7 +222,8 @@ Vec2 measure(const TextSetting& s) {
 
 TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 	++made;
-	auto items = parse(s.text, s.plain);
+	auto words = parse(s.text, s.plain);
+	auto& items = words.items;
 	int size = std::max(4, int(s.size + .5f));
 	auto lines = fit(items, s, size);
 	int outline = s.outline ? std::max(1, int(float(s.outline) * float(size) / s.size + .5f)) : 0;
@@ -225,7 +234,6 @@ TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 	y = std::round(y - Theme::font(s.font).raise * float(size));
 
 	TextLayout out;
-	out.lineHeight = Fonts::lineHeight(s.font, size);
 	drawNew(items, s.font, size, outline, atlas);
 	auto region = [&](std::string_view cluster, int edge) { return *atlas.find(nameOf(cluster, s.font, size, edge)); };
 	for (auto& line : lines) {
@@ -233,7 +241,12 @@ TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 		          : s.align == Text::Align::Right ? s.room.x - line.width
 		                                          : (s.room.x - line.width) / 2;
 		x = std::round(x);
+		float begin = x;
+		auto area = [&](float from) {
+			return Rect {{std::round(from), y}, {std::round(x), y + Fonts::lineHeight(s.font, size)}};
+		};
 		for (size_t i = line.from; i < line.to; ++i) {
+			if (i == words.caret) out.caret = area(x);
 			auto& item = items[i];
 			if (item.cluster != " ") {
 				TextLayout::Letter letter;
@@ -249,7 +262,8 @@ TextLayout layOut(const TextSetting& s, Atlas& atlas) {
 			}
 			x += item.advance;
 		}
-		out.end = {std::round(x), y};
+		if (words.caret >= line.to) out.caret = area(x);  // unless it stands further below
+		if (words.isMarked) out.marked.push_back(area(begin));
 		y += std::round(step);
 	}
 	return out;

@@ -16,8 +16,9 @@ struct TextLayout {
 		Color color;
 	};
 	std::vector<Letter> letters;
-	Vec2 end;  // where the next letter would begin
-	float lineHeight = 0;
+	// Of a text that is being typed, from the upper left corner, too.
+	Rect caret;                // no wider than nothing
+	std::vector<Rect> marked;  // the ground below its lines
 
 	// What it was made for.
 	Vec2 room;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/caret.h"
 #include "engine/canvas/fonts.h"
 #include "engine/canvas/theme.h"
 #include "engine/core/app.h"
@@ -87,11 +88,69 @@ namespace {
 
 Ref<InputField> focusedField;
 
+struct {
+	size_t place = 0;  // bytes of the text before it
+	bool isMarked = false, isNew = false;
+	double moved = 0;
+
+	void put(size_t to) {
+		place = to;
+		isMarked = false;
+		isNew = true;
+		moved = App::instance().time();
+	}
+} typing;
+
 size_t countLetters(std::string_view text) {
 	return size_t(std::count_if(text.begin(), text.end(), [](char c) { return (c & 0xC0) != 0x80; }));
 }
 
+// Where the letter before that place begins, and where the one behind it ends.
+size_t letterBefore(std::string_view text, size_t place) {
+	size_t at = 0;
+	for (std::string_view rest = text; text.size() - rest.size() < place; Fonts::takeCluster(rest))
+		at = text.size() - rest.size();
+	return at;
+}
+size_t letterBehind(std::string_view text, size_t place) {
+	auto rest = text.substr(place);
+	Fonts::takeCluster(rest);
+	return text.size() - rest.size();
+}
+
+void putWords(InputField& field, size_t from, size_t to, std::string_view with) {
+	std::string text = field.text();
+	if (typing.isMarked) from = 0, to = text.size();
+	text.replace(from, to - from, with);
+	field.setText(text);
+	if (field.text() == text) typing.put(from + with.size());  // whoever heard of it may have changed it
+}
+
 }  // namespace
+
+void Caret::move(Way way) {
+	auto& text = InputField::focused()->text();
+	switch (way) {
+		case Left:
+			return typing.put(typing.isMarked ? 0 : letterBefore(text, typing.place));
+		case Right:
+			return typing.put(typing.isMarked ? text.size() : letterBehind(text, typing.place));
+		case Home:
+			return typing.put(0);
+		case End:
+			return typing.put(text.size());
+	}
+}
+
+void Caret::markAll() {
+	move(End);
+	typing.isMarked = true;
+}
+
+void Caret::erase() {
+	auto& field = *InputField::focused();
+	putWords(field, typing.place, letterBehind(field.text(), typing.place), "");
+}
 
 InputField* InputField::focused() {
 	return focusedField.get();
@@ -104,18 +163,26 @@ void InputField::OnFieldsSet() {
 
 void InputField::show() {
 	if (!label) return;
-	bool empty = content.empty();
-	std::string dots;
-	for (size_t i = 0, count = password ? countLetters(content) : 0; i < count; ++i) dots += "•";
+	auto shown = [this](std::string_view part) {
+		std::string dots;
+		for (size_t i = 0, count = password ? countLetters(part) : 0; i < count; ++i) dots += "•";
+		return password ? dots : std::string(part);
+	};
+	std::string words = content.empty() ? placeholder : shown(content);
+	if (isFocused()) {
+		words = shown(content.substr(0, typing.place)) + Caret::sign + shown(content.substr(typing.place));
+		if (typing.isMarked) words += Caret::markedSign;
+	}
 	label->setPlain(true);
-	label->setText(empty ? (isFocused() ? std::string() : placeholder) : password ? dots : content);
-	label->setAlpha(empty ? .55f : 1);
+	label->setText(words);
+	label->setAlpha(content.empty() ? .55f : 1);
 	label->setCaret(caretOn && isFocused());
 }
 
 void InputField::setText(std::string text) {
 	if (content == text) return;
 	content = std::move(text);
+	if (isFocused()) typing.put(content.size());
 	show();
 	changed.fire(content);
 }
@@ -130,6 +197,7 @@ void InputField::focus() {
 	InputField* before = focused();
 	focusedField = Ref<InputField>(this);
 	if (before) before->show();
+	typing.put(content.size());
 	caretOn = true;
 	show();
 }
@@ -142,28 +210,32 @@ void InputField::blur() {
 
 void InputField::Update() {
 	if (!isFocused()) return;
-	bool now = std::fmod(App::instance().time(), 1.0) < .55;
-	if (now == caretOn) return;
+	bool now = std::fmod(App::instance().time() - typing.moved, 1.0) < .55 || typing.isMarked;
+	if (!std::exchange(typing.isNew, false) && now == caretOn) return;
 	caretOn = now;
 	show();
 }
 
+// There is one line: where a pasted text breaks its own it gets a blank.
 void InputField::typed(std::string_view text) {
-	std::string added = content;
+	if (!isFocused()) return;
+	while (text.ends_with('\n') || text.ends_with('\r')) text.remove_suffix(1);
+	size_t letters = typing.isMarked ? 0 : countLetters(content);
+	std::string added;
 	while (!text.empty()) {
 		auto letter = Fonts::takeCluster(text);
+		if (letter == "\n") letter = " ";
 		if (static_cast<unsigned char>(letter[0]) < 0x20 || letter[0] == 0x7f) continue;
 		if (digits && (letter[0] < '0' || letter[0] > '9')) continue;
-		if (limit > 0 && countLetters(added) + countLetters(letter) > size_t(limit)) break;
+		letters += countLetters(letter);
+		if (limit > 0 && letters > size_t(limit)) break;
 		added += letter;
 	}
-	setText(std::move(added));
+	if (!added.empty()) putWords(*this, typing.place, typing.place, added);
 }
 
 void InputField::erased() {
-	std::string_view rest = content, last;
-	while (!rest.empty()) last = Fonts::takeCluster(rest);
-	setText(content.substr(0, content.size() - last.size()));
+	if (isFocused()) putWords(*this, letterBefore(content, typing.place), typing.place, "");
 }
 
 void InputField::submit() {

@@ -159,6 +159,7 @@ void InfoUIPage::EditName() {
 	if (card == cards.end()) return;
 	::setText(*InputName, "text_info/text_02", fmt::format("{} {}", textOf("InfoUIPage_shengYu"), card->num));
 	InputName->at<InputField>(answerField).setText("");
+	InputName->at<InputField>(answerField).focus();
 }
 
 void InfoUIPage::ConfirmName() {
@@ -172,6 +173,7 @@ void InfoUIPage::EditSignature() {
 	PATCHABLE(InfoUIPage::EditSignature, this);
 	InputAutograph->setActive(true);
 	InputAutograph->at<InputField>(answerField).setText("");
+	InputAutograph->at<InputField>(answerField).focus();
 }
 
 void InfoUIPage::ConfirmSignature() {

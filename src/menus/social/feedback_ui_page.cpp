@@ -68,6 +68,10 @@ void FeedbackUIPage::Awake(Object& go) {
 	onClick("Button", [] { Device::quit(); });
 	onClick("Button1", [this] { Hide(); });  // the settings lie below
 	onClick("Button8", this, &FeedbackUIPage::Submit);
+	at<InputField>(field).submitted.add([&words = at<InputField>(field)](auto&) {
+		words.focus();  // a line is over, and not the letter
+		words.typed(" ");
+	});
 	Initialize();
 }
 

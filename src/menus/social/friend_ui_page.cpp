@@ -127,6 +127,7 @@ void FriendUIPage::Awake(Object& go) {
 	onClick("btn_back", [] { ClosePage(); });
 	onClick("btn_help", this, &FriendUIPage::Helps);
 	onClick("bottom/btn_find", this, &FriendUIPage::Search);
+	at<InputField>("bottom/input_uid").submitted.add([this](auto&) { Search(); });
 	onClick("bottom/btn_refresh", this, &FriendUIPage::Reload);
 	at("bottom/btn_friend").getOrAdd<Button>().onClick(this, &FriendUIPage::Filter);  // it has sounds of its own
 	onClick("tabcontrol/Panels/panel0/Desc/btn_checkt2", [this] {
