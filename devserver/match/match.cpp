@@ -1,5 +1,6 @@
 #include "devserver/match/match.h"
 
+#include "devserver/http_server.h"
 #include "devserver/tables.h"
 
 namespace duel {
@@ -335,9 +336,7 @@ Json Match::collect(const std::string& uid, const Json& message) {
 
 Json Match::takeSpell(const std::string& uid, const Json& message) {
 	Role* taker = role(uid);
-	auto stage = message.value("magicStage", Json());
-	int id = stage.is_string() ? std::atoi(stage.get<std::string>().c_str()) : stage.is_number() ? stage.get<int>() : 0;
-	if (!taker || !ground.takeSpell(*taker, id)) return {{"code", 500}};
+	if (!taker || !ground.takeSpell(*taker, numberOf(message, "magicStage"))) return {{"code", 500}};
 	return {{"code", 200}, {"magicSkill", taker->spell}, {"magicLev", taker->spellLevel}, {"magicCount", taker->uses}};
 }
 

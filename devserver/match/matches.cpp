@@ -4,6 +4,7 @@
 
 #include "devserver/clock.h"
 #include "devserver/dice.h"
+#include "devserver/http_server.h"
 #include "devserver/match/credit.h"
 #include "devserver/match/match.h"
 #include "devserver/tables.h"
@@ -122,7 +123,7 @@ std::optional<Json> Matches::reload(const std::string& uid) {
 
 bool Matches::chat(const std::string& uid, const Json& message) {
 	auto* match = impl->matchOf(uid);
-	if (match) match->chat(uid, message.value("content", ""), message.value("type", 3));
+	if (match) match->chat(uid, textOf(message, "content"), numberOf(message, "type", 3));
 	return match;
 }
 

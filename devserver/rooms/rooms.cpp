@@ -20,19 +20,6 @@ namespace {
 enum { Done = 200, RoomFull = 2001, NoRoom = 2002, AlreadyFighting = 2003, NotReady = 2004 };
 using enum Whereabouts;
 
-// Numbers come as numbers or as their digits.
-int number(const Json& message, const char* key, int missing = 0) {
-	auto value = message.find(key);
-	if (value == message.end()) return missing;
-	return value->is_number()   ? value->get<int>()
-	       : value->is_string() ? std::atoi(value->get<std::string>().c_str())
-	                            : missing;
-}
-std::string text(const Json& message, const char* key) {
-	auto value = message.find(key);
-	if (value == message.end()) return {};
-	return value->is_string() ? value->get<std::string>() : value->dump();
-}
 Json code(int code) {
 	return {{"code", code}};
 }
@@ -90,7 +77,7 @@ struct Rooms::Impl {
 	// --- rooms ---
 
 	WaitingRoom* roomOf(const std::string& uid, const Json& message) {  // when that is the one meant
-		WaitingRoom* room = seats.find(text(message, "roomNum"));
+		WaitingRoom* room = seats.find(textOf(message, "roomNum"));
 		return room && room->find(uid) ? room : nullptr;
 	}
 
@@ -100,7 +87,7 @@ struct Rooms::Impl {
 	}
 
 	Json enterRoom(const Json& message, const std::string& uid) {
-		int type = ::number(message, "type", 1);
+		int type = numberOf(message, "type", 1);
 		if (auto& mode = Mode::of(type); mode.isLonely || !mode.seats) return code(NoRoom);
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		leaveEverything(uid);
@@ -112,7 +99,7 @@ struct Rooms::Impl {
 	Json leaveRoom(const Json& message, const std::string& uid) {
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
-		std::string other = text(message, "uid");
+		std::string other = textOf(message, "uid");
 		if (other.empty() || other == uid) return seats.remove(uid), code(Done);
 		if (!room->find(uid)->isHost || !room->find(other)) return code(NoRoom);
 		sockets.pushTo(other, "roomInfo", {{"type", int(News::Removed)}, {"info", {{"uid", other}}}});
@@ -122,7 +109,7 @@ struct Rooms::Impl {
 	Json exchange(const Json& message, const std::string& uid) {
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
-		int to = ::number(message, "order", -1);
+		int to = numberOf(message, "order", -1);
 		if (to < 0 || to >= Mode::of(room->type).seats || std::ranges::count(room->mages, to, &Mage::seat))
 			return code(RoomFull);
 		seats.move(*room, *room->find(uid), to);
@@ -132,11 +119,11 @@ struct Rooms::Impl {
 	Json prepare(const Json& message, const std::string& uid) {
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
-		bool ready = ::number(message, "type") == 1;
+		bool ready = numberOf(message, "type") == 1;
 		if (ready && players.cantSave) return code(CantSave);
 		if (ready && !mayEnter(uid, room->type)) return code(NoCoins);
 		seats.setReady(*room, *room->find(uid), ready);
-		lookAround(text(message, "roomNum"));
+		lookAround(textOf(message, "roomNum"));
 		return {{"code", int(Done)}, {"isReady", int(ready)}};
 	}
 
@@ -157,7 +144,7 @@ struct Rooms::Impl {
 	}
 
 	Json switchFlag(const Json& message, const std::string& uid) {
-		int lineup = ::number(message, "lineup");
+		int lineup = numberOf(message, "lineup");
 		if (players.cantSave) return code(CantSave);
 		if (!change(uid, [&](Player& player) { return use(player, lineup); })) return code(NotYours);
 		if (WaitingRoom* room = roomOf(uid, message)) seats.tell(*room, News::Dressed, dressAgain(*room, uid)->json());
@@ -165,7 +152,7 @@ struct Rooms::Impl {
 	}
 
 	Json wear(const Json& message, const std::string& uid) {
-		int skin = ::number(message, "skin");
+		int skin = numberOf(message, "skin");
 		if (players.cantSave) return code(CantSave);
 		if (!change(uid, [&](Player& player) { return ::wear(player, skin); })) return code(NotYours);
 		if (WaitingRoom* room = roomOf(uid, message)) {
@@ -181,7 +168,7 @@ struct Rooms::Impl {
 		if (players.cantSave) return code(CantSave);
 		if (message.contains("hard")) {
 			leaveEverything(uid);
-			return searchSoon(duel::Practice, {mageOf(uid)}, ::number(message, "hard"));
+			return searchSoon(duel::Practice, {mageOf(uid)}, numberOf(message, "hard"));
 		}
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room || !room->find(uid)->isHost) return code(NoRoom);
@@ -189,7 +176,7 @@ struct Rooms::Impl {
 			if (!mage.isHost && !mage.isReady) return code(NotReady);
 		if (!mayEnter(uid, room->type)) return code(NoCoins);
 		int type = room->type;
-		return searchSoon(type, seats.close(text(message, "roomNum")));
+		return searchSoon(type, seats.close(textOf(message, "roomNum")));
 	}
 
 	// Behind the answer to the one who asked for it. Whoever asks twice in a breath searches once.
@@ -202,7 +189,7 @@ struct Rooms::Impl {
 	}
 
 	Json getRoomMembers(const Json& message, const std::string&) {
-		return {{"code", int(Done)}, {"user", search.members(text(message, "roomNum"))}};
+		return {{"code", int(Done)}, {"user", search.members(textOf(message, "roomNum"))}};
 	}
 
 	Json leaveMatchRoom(const Json&, const std::string& uid) {
@@ -224,7 +211,7 @@ struct Rooms::Impl {
 		constexpr int start = 2;
 		int times = 0;
 		if (!change(uid, [&](Player& player) { return times = entriesToday(player, type), true; })) return code(NoRoom);
-		if (::number(message, "type") == start) {
+		if (numberOf(message, "type") == start) {
 			if (matches.isFighting(uid)) return code(AlreadyFighting);
 			if (players.cantSave) return code(CantSave);
 			if (!mayEnter(uid, type)) return code(NoCoins);
@@ -237,7 +224,7 @@ struct Rooms::Impl {
 	// --- friends ---
 
 	Json invite(const Json& message, const std::string& uid) {
-		std::string number = text(message, "roomNum"), friendUid = text(message, "uid");
+		std::string number = textOf(message, "roomNum"), friendUid = textOf(message, "uid");
 		WaitingRoom* room = roomOf(uid, message);
 		if (!room) return code(NoRoom);
 		if (room->isFull()) return code(RoomFull);
@@ -273,10 +260,10 @@ struct Rooms::Impl {
 	}
 
 	Json invited(const Json& message, const std::string& uid) {
-		std::string number = text(message, "roomNum");
+		std::string number = textOf(message, "roomNum");
 		if (matches.isFighting(uid)) return code(AlreadyFighting);
 		WaitingRoom* room = seats.find(number);
-		if (!room) room = openAgain(number, text(message, "uid"));
+		if (!room) room = openAgain(number, textOf(message, "uid"));
 		if (!room) return code(NoRoom);
 		if (room->isFull() && !room->find(uid)) return code(RoomFull);
 		if (seats.roomOf(uid) != room) leaveEverything(uid);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -15,9 +16,13 @@ using Match = MapDataContent;
 
 // --- numbers as the records hold them ---
 
-// A place; it travels in hundredths.
+// Of a map unit: places travel in them. As in JSON, nothing counts so far that it couldn't be reckoned with.
+float hundredths(Package& in) {
+	constexpr int32_t most = 1'000'000'000;
+	return float(std::clamp(in.GetInt24(), -most, most));
+}
 float place(Package& in) {
-	return float(in.GetInt24()) / 100;
+	return hundredths(in) / 100;
 }
 
 // A direction's component: a sign, then thousandths.
@@ -114,8 +119,8 @@ void flash(Package& in, int id, Milliseconds) {
 
 void revive(Package& in, int id, Milliseconds) {
 	auto r = recordOf<MoveData>(id);
-	r.mx = float(in.GetInt24());  // stays in hundredths
-	r.my = float(in.GetInt24());
+	r.mx = hundredths(in);
+	r.my = hundredths(in);
 	Match::reviveList.push(r);
 }
 
@@ -173,8 +178,8 @@ void syncAttr(Package& in, int id, Milliseconds) {
 
 void boss(Package& in, int id, Milliseconds) {
 	auto r = recordOf<BossData>(id);
-	r.x = float(in.GetInt24());  // stays in hundredths
-	r.y = float(in.GetInt24());
+	r.x = hundredths(in);
+	r.y = hundredths(in);
 	r.hp = in.GetInt8();
 	Match::bossList.push(r);
 }

@@ -113,6 +113,7 @@ TEST_F(MatchRecords, ArriveInTheQueueOfTheirKind) {
 	     R"(bossSkill {"rId":9,"magicId":4,"dx":-0.2,"dy":0.1,"magicLv":1,"x":2,"y":1,"type":2})"},
 	    {"0002 04 00000064 FFFFFF9C 02", R"(flash {"rId":2,"dx":1,"dy":-1,"type":2})"},
 	    {"0002 06 00000064 000000C8", R"(revive {"rId":2,"mx":100,"my":200})"},
+	    {"0002 06 7FFFFFFF 80000000", R"(revive {"rId":2,"mx":1000000000,"my":-1000000000})"},
 	    {"0001 07 0002 0064 03 01", R"(playerHurt {"rId":1,"otherId":2,"surHold":100,"titleId":3,"skillId":1})"},
 	    {"0001 07 0009 0000 00 01", R"(bossHurt {"rId":1,"otherId":9,"skillId":1})"},
 	    {"0001 07 0123 0000 00 01", R"(boxHurt {"rId":1,"otherId":291,"skillId":1})"},

@@ -57,6 +57,7 @@ TEST_F(RoomServerTest, FriendsShareARoomAndTheHostKeepsOrder) {
 
 	EXPECT_EQ(mo.code("exchange", {{"roomNum", room}, {"order", "7"}}), 200);
 	EXPECT_EQ(mo.code("exchange", {{"roomNum", room}, {"order", "0"}}), 2001) << "Tansy sits there";
+	EXPECT_EQ(mo.code("exchange", {{"roomNum", room}, {"order", 1e300}}), 2001) << "no seat is that far";
 	EXPECT_EQ(tansy.next("gloryAdd")["info"]["order"], "7");
 
 	EXPECT_EQ(tansy.code("leaveRoom", {{"roomNum", room}, {"uid", mo.uid}}), 200);
