@@ -65,13 +65,14 @@ TEST_F(BoardsTest, AFailedBoardShowsNobodyAndALateAnswerIsDropped) {
 	save("ranking_failed");
 
 	server().script("/rank", {.answer = {{"rankData", ""}}, .delay = .2, .times = 1});
+	int asked = server().count("/rank");
 	press("btn_main/btn_paihang_04");
-	ASSERT_TRUE(wait([&] { return server().count("/rank") == 3; }));
+	ASSERT_TRUE(wait([&] { return server().count("/rank") > asked; }));
 	press("btn_main/btn_paihang_03");
 	bool isLost = false;  // the boards' answers come in the order in which the server lets them go
 	ASSERT_TRUE(wait([&] {
 		isLost |= page().at("kongSj").isActiveInTree() && !names().empty();
-		return names().size() > 6 && server().count("/rank") >= 4;
+		return names().size() > 6 && server().count("/rank") > asked + 1;
 	}));
 	EXPECT_FALSE(isLost);
 	server().script("/rank", {.answer = {{"rankData", ""}}, .times = 1});
