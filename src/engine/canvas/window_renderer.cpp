@@ -6,9 +6,11 @@
 #include <stdexcept>
 #include <string_view>
 
+#include "engine/canvas/look.h"
 #include "engine/canvas/raster.h"
 #include "engine/canvas/raster_piece.h"
 #include "engine/canvas/renderer.h"
+#include "engine/canvas/sprite_table.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -188,6 +190,17 @@ private:
 	std::atomic<bool> isLost = true;
 };
 
+// In the taskbar and where windows are switched.
+void giveIcon(SDL_Window* window) {
+	constexpr Vec2 size {128, 128};
+	auto sprite = SpriteTable::sprite("window_icon");
+	Bitmap icon = Look::of(sprite->look).paint(size, sprite->size, 1).finish();
+	SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.bytes.data(), icon.width, icon.height, 32,
+	                                                          icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+	if (surface) SDL_SetWindowIcon(window, surface);
+	SDL_FreeSurface(surface);
+}
+
 }  // namespace
 
 std::unique_ptr<Renderer> Renderer::inWindow(const std::string& title, int width, int height) {
@@ -202,6 +215,7 @@ std::unique_ptr<Renderer> Renderer::inWindow(const std::string& title, int width
 	                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
 	              SDL_DestroyWindow);
 	if (!window) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
+	giveIcon(window.get());
 	// A card that the processor only plays would take 100 MB more and twice the time.
 	if (hasGraphicsCard()) {
 		SDL_Renderer* card = SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
