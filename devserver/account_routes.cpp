@@ -3,6 +3,7 @@
 #include "devserver/http_server.h"
 #include "devserver/ledger.h"
 #include "devserver/outside.h"
+#include "devserver/tables.h"
 
 using json = nlohmann::json;
 
@@ -84,15 +85,25 @@ static json transfer(Players& players, const json& request, Player& asking) {
 
 namespace {
 
-enum Surface { avatars = 5, frames = 6 };
+// What one looks like to others: portraits, and frames around them.
+struct Look {
+	int surface;
+	const char *table, *worn;
+};
+constexpr Look portrait {Goods::Avatars, "val_portrait", "head"}, frame {Goods::Frames, "val_photoframe", "headframe"};
 
-// What the player may wear: "4,1,2". That he wears it already is as good as owning it.
-std::string wardrobe(const Player& player, int surface, const char* worn) {
-	int own = player.state["userData"].value(worn, 0);
-	std::string ids = std::to_string(own);
-	for (auto& item : player.state["fragment"])
-		if (item.value("surface", 0) == surface && item.value("gsid", 0) != own)
-			ids += "," + std::to_string(item.value("gsid", 0));
+// Whoever knows a hero has the portrait, too.
+bool mayWear(const Player& player, const Look& look, const json& picture) {
+	int hero = picture.value("rel", 0);
+	return player.owned(look.surface, picture["id"]) > 0 || (hero && player.owned(Goods::Heroes, hero) > 0);
+}
+
+// "4,1,2", first what he wears. That he does is as good as owning it.
+std::string wardrobe(const Player& player, const Look& look) {
+	int worn = player.state["userData"].value(look.worn, 0);
+	std::string ids = std::to_string(worn);
+	for (auto& picture : designTable(look.table))
+		if (picture["id"] != worn && mayWear(player, look, picture)) ids += "," + picture["id"].dump();
 	return ids;
 }
 
@@ -114,10 +125,12 @@ json rename(Players& players, const std::string& name, Player& player) {
 json change(Players& players, const json& request, Player& player) {
 	enum { Name = 1, Signature, Avatar, Frame };
 	json& user = player.state["userData"];
-	auto wear = [&](int surface, const char* what) -> json {
-		int id = numberOf(request, what);
-		if (user.value(what, 0) != id && player.owned(surface, id) < 1) return {{"code", NotOwned}};
-		user[what] = id;
+	auto wear = [&](const Look& look) -> json {
+		int id = numberOf(request, look.worn);
+		auto* picture = designRow(look.table, id);
+		if (user.value(look.worn, 0) != id && !(picture && mayWear(player, look, *picture)))
+			return {{"code", NotOwned}};
+		user[look.worn] = id;
 		return json::object();
 	};
 	switch (numberOf(request, "type")) {
@@ -127,9 +140,9 @@ json change(Players& players, const json& request, Player& player) {
 			user["signature"] = textOf(request, "signature");
 			return json::object();
 		case Avatar:
-			return wear(avatars, "head");
+			return wear(portrait);
 		case Frame:
-			return wear(frames, "headframe");
+			return wear(frame);
 	}
 	return {{"code", 500}};
 }
@@ -146,7 +159,7 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 	server.route("/newuser",
 	             [&players](const json& request, Player* player) { return change(players, request, *player); });
 	server.route("/head", [](const json&, Player* player) -> json {
-		return {{"data", wardrobe(*player, avatars, "head")}, {"headframe", wardrobe(*player, frames, "headframe")}};
+		return {{"data", wardrobe(*player, portrait)}, {"headframe", wardrobe(*player, frame)}};
 	});
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
 		std::string name = textOf(request, "name");

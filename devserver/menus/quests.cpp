@@ -16,10 +16,11 @@ constexpr int slots = 3, tarotCard = 100860, replacing = 1;  // cards that anoth
 
 // --- the road of levels ---
 
+// A step's id is its place on the road; what is remembered of it is its sid.
 int levelState(Player& player, const json& step) {
 	constexpr int byLevel = 1;
-	int id = step["id"], degree = step.value("degree", 0);
-	if (isNoted(player.notes("levelRewards"), id)) return Claimed;
+	int degree = step.value("degree", 0);
+	if (isNoted(player.notes("levelRewards"), step["sid"])) return Claimed;
 	if (step["type"] == byLevel) return player.state["userData"].value("level", 1) >= degree ? Ready : Locked;
 	auto* rank = designRow("val_ranking", degree);
 	int best = std::max(player.state.value("maxSection", 0), player.state["userData"].value("section", 0));
@@ -31,7 +32,7 @@ json claimLevel(Player& player, int id) {
 	if (!step) return {{"code", BadRequest}};
 	if (int state = levelState(player, *step); state != Ready)
 		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
-	note(player.notes("levelRewards"), id);
+	note(player.notes("levelRewards"), (*step)["sid"]);
 	std::string reward = goodsText(withoutDoubles(player, goodsOf((*step)["reward"].get<std::string>())));
 	receive(player, goodsOf(reward));
 	return {{"reward", reward}};
