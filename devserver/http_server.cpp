@@ -237,6 +237,9 @@ std::vector<std::string> HttpServer::apis() const {
 	for (auto& [api, answer] : impl->canned) all.push_back(api);
 	return all;
 }
+HttpServer::json HttpServer::ask(const std::string& api, const json& request) {
+	return impl->run(api, request);
+}
 void HttpServer::publish(const std::string& name, std::string bytes) {
 	std::lock_guard hold(impl->lock);
 	impl->published[name] = std::move(bytes);

@@ -48,7 +48,8 @@ public:
 	void clearScripts();
 	int count(const std::string& api) const;  // requests so far
 	json lastRequest(const std::string& api) const;
-	std::vector<std::string> apis() const;  // all there are
+	std::vector<std::string> apis() const;                  // all there are
+	json ask(const std::string& api, const json& request);  // what a client would be answered, without the wire
 	// Puts an update file in place of that of the folder, or beside those.
 	void publish(const std::string& name, std::string bytes);
 
