@@ -134,7 +134,7 @@ TEST_F(FightTest, TargetsAreLockedAndSwitched) {
 	int box = 0;
 	for (auto& type : GlobalConfigureTable::builds)
 		if (type.typeid_ == 1 && !box) box = type.id;
-	Match::lockRang = 300;
+	int usual = std::exchange(Match::lockRang, 300);
 	JsonObject boxes = JsonObject::array({{{"id", 9001}, {"buildId", box}, {"x", 110}, {"y", 100}}});
 	fight({mage(1, "me", 1, {9000, 9000}), mage(2, "friend", 1, {9010, 9000}), mage(3, "a", 2, {9300, 8700}),
 	       mage(4, "b", 2, {9100, 9000}), mage(5, "hidden", 2, {9100, 9000}, {{"invisible", 3}}),
@@ -163,6 +163,7 @@ TEST_F(FightTest, TargetsAreLockedAndSwitched) {
 	role(4).GetData().hp = 0;
 	EXPECT_EQ(lock(false), "") << "boxes are never locked by themselves";
 	EXPECT_FALSE(game->lockEffect->isActive());
+	Match::lockRang = usual;
 }
 
 TEST_F(FightTest, PushesReachTheQueues) {
