@@ -84,13 +84,11 @@ void RoomUIMatchPanel::AddPlace(Team& team, Side side, Vec2 place, bool facesRig
 	constexpr Color rings[] = {{1, .86f, .55f}, {.42f, .76f, 1}, {1, .48f, .5f}};
 	bool hasSides = room().type != ghostCabin && room().type != lastLight;
 	copy.at<Image>("ring").setColor(rings[hasSides ? side : Middle]);
-	// The farthest stand close together: over their heads a name would lie on the next one's face. So it stands further
-	// out, and those of the last ones lie before their feet, where both sides meet, each on a line of its own.
+	// The farthest stand close together: right over their heads a name would lie on the next one's face. So the names
+	// stand further out, and climb with the circle.
 	float in = place.x < 0 ? 40 : -40;
 	Object& name = copy.at("awaken_text_nichen");
-	if (place.y > 45)
-		name.setPosition({in, place.y / 3 - (place.x < 0 ? 133 : 125)});
-	else if (place.y > 0 || room().type == largest)  // there, names in front give way to the inside
+	if (place.y > 0 || room().type == largest)  // there, names in front give way to the inside
 		name.setPosition({-in * (place.y + 100) / 160, name.position().y});
 	auto& item = *copy.get<UserItem>();
 	item.Face(facesRight);
