@@ -99,11 +99,18 @@ TEST_F(TutorialTest, ALessonMayBeLeftRepeatedAndBrokenOff) {
 	ASSERT_TRUE(arrivesInLobby());
 	EXPECT_EQ(G::guide, 3);
 
-	// Practice asks the servers again.
+	// Practice asks the servers again, once. Another page takes the question along.
+	const std::string question = "Home/RoomUITrainingDifficultyChoice(Clone)";
 	UIPage::ShowPage("RoomUITraining");
 	ASSERT_TRUE(tap(yard + "/btn_danrenlianxi"));
 	save("yard_practice");
-	ASSERT_TRUE(tap("Home/RoomUITrainingDifficultyChoice(Clone)/btn_easy"));
+	UIPage::ShowPage("MainUIPage");
+	EXPECT_FALSE(isShown(question));
+	UIPage::ShowPage("RoomUITraining");
+	EXPECT_FALSE(isShown(question));
+	ASSERT_TRUE(tap(yard + "/btn_danrenlianxi"));
+	ASSERT_TRUE(tap(question + "/btn_easy"));
+	EXPECT_FALSE(isShown(question));
 	EXPECT_TRUE(waitFor([&] { return MapDataContent::isGame && !MapDataContent::isGuide; })) << "no duel came of it";
 }
 

@@ -27,6 +27,7 @@ void VSCPU::Language() {
 void VSCPU::StartGame(const std::string& hurt) {
 	PATCHABLE(VSCPU::StartGame, this, hurt);
 	constexpr int practice = 2;
+	object().setActive(false);
 	OwnPlayer::room().type = practice;
 	if (SavedContext::s_client) ask("area.gloryHandler.match", ReqMatchComputer {hurt}, &VSCPU::OnSearching);
 }

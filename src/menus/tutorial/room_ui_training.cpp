@@ -111,6 +111,13 @@ void RoomUITraining::Refresh() {
 	PointAtNext();
 }
 
+// The choice lies beside the page, over all others.
+void RoomUITraining::Hide() {
+	PATCHABLE(RoomUITraining::Hide, this);
+	if (DifficultyChoice) DifficultyChoice->setActive(false);
+	UIPage::Hide();
+}
+
 void RoomUITraining::ShowProgress() {
 	PATCHABLE(RoomUITraining::ShowProgress, this);
 	auto& bar = at<Image>("jindu/jindutiao");

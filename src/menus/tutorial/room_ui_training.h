@@ -9,6 +9,7 @@ public:
 	~RoomUITraining() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void Hide() override;
 
 private:
 	class Controller;
