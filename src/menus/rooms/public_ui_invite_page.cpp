@@ -42,6 +42,18 @@ void InviteUIPanel::Awake() {
 	PATCHABLE(InviteUIPanel::Awake, this);
 	rows.bind(*item);
 	::onClick(*btnHide, "", this, &InviteUIPanel::ChangeSize);
+	middle = background->position().x;
+}
+
+// Other pages have coins or tabs in the middle, and a title beside the way back, which can be covered for a while.
+void InviteUIPanel::LateUpdate() {
+	constexpr float wayBack = 94, small = .9f;
+	static constexpr std::string_view withoutCoins[] = {"MainUIPage", "RoomUIPrepare", "RoomUIMatch"};
+	auto& open = UIPage::currentPageNodes();
+	bool isFree = !open.empty() && std::ranges::count(withoutCoins, open.back()->name);
+	float overTitle = wayBack + (background->size().x * small - object().size().x) / 2;
+	background->setPosition({isFree ? middle : overTitle, background->position().y});
+	background->setScale(isFree ? 1 : small);
 }
 
 void InviteUIPanel::AddInvite(const Invitation& invitation) {

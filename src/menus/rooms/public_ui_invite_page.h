@@ -43,9 +43,11 @@ public:
 
 private:
 	void Awake() override;
+	void LateUpdate() override;
 	void Show();
 	Rows<UIInviteItem, Invitation> rows;  // one of each sender, the newest first
 	bool isSmall = false;
+	float middle = 0;  // where it hangs in the lobby and in rooms
 };
 
 // Lies over whatever page is open while friends ask the player into their rooms.
