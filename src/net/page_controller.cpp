@@ -1,6 +1,9 @@
 #include "net/page_controller.h"
 
+#include "match_state/map_data_content.h"
 #include "tables/global_configure_table.h"
+
+static constexpr int signedOut = 1000;  // somebody else has signed in with the account
 
 PageRequest& PageRequest::lock(Selectable& button) {
 	locked.button = button;
@@ -97,7 +100,12 @@ bool PageRequests::answer(const std::string& checkID, const std::string& json) {
 		return false;
 	}
 	// The handler may have ended this controller, if the code is 200.
-	if (outcome.code != 200) call.refused ? call.refused(outcome.code) : showText(codeText(outcome.code));
+	bool isLast = outcome.code == signedOut && !MapDataContent::isGame;
+	if (outcome.code != 200 && call.refused)
+		call.refused(outcome.code);
+	else if (outcome.code != 200 && !isLast)
+		showText(codeText(outcome.code));
+	if (isLast) UIPage::ShowPage("PublicUINotice", signedOut);  // nothing else would answer
 	return outcome.isTaken;
 }
 

@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "engine/core/json.h"
+#include "engine/platform/preferences.h"
 #include "framework/looper/main_looper.h"
+#include "framework/scene_switch.h"
 #include "framework/state/global_variables.h"
 #include "framework/state/saved_context.h"
 #include "framework/state/saved_data.h"
@@ -110,6 +112,16 @@ void ServerLink::leave() {
 	GlobalVariables::reloadType = 0;
 	if (SavedData::s_instance) saved().room = {};
 	Changes::all().signedOut();
+}
+
+void ServerLink::signOut() {
+	leave();
+	saved().m_user = {};
+	GlobalVariables::quite = 1;
+	GlobalVariables::loadFromSceneId = SceneSwitch::Login;
+	GlobalVariables::loadToSceneId = SceneSwitch::Movie;
+	Preferences::setInt("OnorOff", -1);
+	SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Login);
 }
 
 // --- the gate ---

@@ -36,6 +36,8 @@ public:
 
 	// Leaves the game servers for good: nothing reconnects until the player signs in again.
 	static void leave();
+	// The same from the menus, to the start page: it asks who is there, instead of signing the same player in again.
+	static void signOut();
 
 private:
 	void onState(NetWorkState state);

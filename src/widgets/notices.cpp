@@ -7,6 +7,8 @@
 #include "engine/canvas/screen.h"
 #include "engine/core/app.h"
 #include "engine/core/patch.h"
+#include "framework/pages/ui_root.h"
+#include "net/server_link.h"
 #include "tables/global_configure_table.h"
 
 void NoticeUtils::PromptTip(Object& from, std::string_view text) {
@@ -29,13 +31,22 @@ PublicUINotice::PublicUINotice() : UIPage(UIType::Normal, UIMode::DoNothing, UIC
 
 void PublicUINotice::Awake(Object& go) {
 	PATCHABLE(PublicUINotice::Awake, this, go);
-	onClick("content/btn_confim", this, &PublicUINotice::Hide);
+	onClick("content/btn_confim", [this] {
+		bool isLast = data().isNumber();
+		Hide();
+		if (isLast) ServerLink::signOut();
+	});
 }
 
+// A number is a code after which the server answers nothing more: the text then lies over all pages, and leads to the
+// start page.
 void PublicUINotice::Refresh() {
 	PATCHABLE(PublicUINotice::Refresh, this);
+	bool isLast = data().isNumber();
+	auto* ui = UIRoot::Instance.get();
+	if (isLast && ui) gameObject->setParent(ui->popupRoot.get());
 	gameObject->setAsLastSibling();  // pages may have opened since it was made
-	setText("content/Text", data().text());
+	setText("content/Text", isLast ? codeText(data().number()) : data().text());
 }
 
 void ShowPublicUITips::SetData(const std::string& text) {

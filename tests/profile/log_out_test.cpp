@@ -28,4 +28,18 @@ TEST_F(LogOutTest, AnotherPlayerCanSignIn) {
 	EXPECT_NE(SavedData::s_instance->m_user.m_uid, first);
 }
 
+TEST_F(LogOutTest, SomebodyElseHasSignedInWithTheAccount) {
+	enterLobby();
+	{
+		std::lock_guard hold(server.players.lock);
+		server.players.newToken(*server.players.byUid(SavedData::s_instance->m_user.m_uid));
+	}
+	UIPage::ShowPage("EmailUIPage");  // a pop-up, which the news has to lie over
+	const std::string news = "PopupRoot/Notice(Clone)/";
+	ASSERT_TRUE(waitFor([&] { return isShown(news); }));
+	save("signed_out");
+	ASSERT_TRUE(tap(news + "content/btn_confim"));
+	EXPECT_TRUE(waitFor([&] { return isShown(startPage + "loginPanel") || isShown(startPage + "loginModelPanel"); }));
+}
+
 }  // namespace

@@ -1,10 +1,8 @@
 #include "profile/info_ui_page.h"
 
-#include "engine/platform/preferences.h"
 #include "framework/controls/effects.h"
 #include "framework/controls/tab_control.h"
 #include "framework/framework.h"
-#include "framework/scene_switch.h"
 #include "framework/state/pref_val_set.h"
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
@@ -99,6 +97,9 @@ void InfoUIPage::BindAccount() {
 
 	::onClick(*InputName, "btn_goumai", this, &InfoUIPage::ConfirmName);
 	::onClick(*InputAutograph, "btn_goumai", this, &InfoUIPage::ConfirmSignature);
+	InputAutograph->at<InputField>(answerField).changed.add([this](const std::string& typed) {
+		InputAutograph->at<Button>("btn_goumai").setInteractable(!typed.empty());
+	});
 	::onClick(*ChangeName, "btn_goumai", [this] {
 		ChangeName->setActive(false);
 		UIPage::ShowPage("GiftUIPage");
@@ -196,14 +197,7 @@ void InfoUIPage::Changed(int what, const std::string& text) {
 
 // --- the way out ---
 
-// The start page asks who is there then, instead of signing the same player in again.
 void InfoUIPage::LogOut() {
 	PATCHABLE(InfoUIPage::LogOut, this);
-	ServerLink::leave();
-	user() = {};
-	GlobalVariables::quite = 1;
-	GlobalVariables::loadFromSceneId = SceneSwitch::Login;
-	GlobalVariables::loadToSceneId = SceneSwitch::Movie;
-	Preferences::setInt("OnorOff", -1);
-	SceneSwitch::Load(SceneSwitch::Home, SceneSwitch::Login);
+	ServerLink::signOut();
 }
