@@ -4,6 +4,7 @@
 #include "net/changes.h"
 #include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
+#include "widgets/notices.h"
 #include "widgets/own_player.h"
 
 // There may be a fourth lineup, but its button stays away.
@@ -23,6 +24,7 @@ void LineupBar::Awake() {
 		onClick(object().at(button), "suo", [this, number] { locked.fire(levelFor(number)); });
 		++number;
 	}
+	locked.add([this](int level) { showToast(*object().parent(), opensAtLevel(level)); });
 	Refresh();
 }
 

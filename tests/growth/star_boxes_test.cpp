@@ -46,6 +46,10 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 	onServer([](Player& player) { return player.notes("starBoxes")["week"]["points"] = 55, 0; });
 	Object& page = openPage();
 	save("star_boxes");
+	ASSERT_TRUE(screen.tap("Home/AstrologyUIMain(Clone)/TodayStar"));
+	EXPECT_TRUE(shows(page, "TodayStar/help_tips"));
+	save("star_boxes_lucky");
+	tap(page, "TodayStar/help_tips/exit");
 	tap(page, first + "ban");
 	save("star_boxes_chosen");
 	tap(page, first + "btn_jiesuokaixiang5");

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "devserver/growth.h"
 #include "engine/platform/preferences.h"
 #include "lobby/home_scene_controller.h"
 #include "tests/lobby/lobby_fixture.h"
@@ -188,6 +189,20 @@ TEST_F(LobbyTest, AFeatureIsUnlockedOnceAndNothingStaysCovered) {
 	EXPECT_FALSE(isShown("Image"));
 	EXPECT_EQ(Preferences::getInt("swz_" + uid), 1);
 	EXPECT_EQ(Preferences::getInt("qh_" + uid), 0);  // nobody has explained it yet
+
+	// Its dot is lit as long as there is something to grow, and to pay for it.
+	struct {
+		int points, coins, level;
+		bool isLit;
+	} cases[] = {{9, 9000, 0, true}, {0, 9000, 0, false}, {9, 1, 0, false}, {9, 9000, 5, false}};
+	for (auto& c : cases) {
+		onServer([&](Player& player) {
+			for (auto& talent : GlobalConfigureTable::talentDic) setTalentLevel(player, talent.id, c.level);
+			return 0;
+		});
+		has({{"userData", {{"talent", c.points}, {"gold", c.coins}}}});
+		EXPECT_EQ(isShown("btn_talent/xiaohongdian"), c.isLit) << c.points << " " << c.coins << " " << c.level;
+	}
 }
 
 TEST_F(LobbyTest, NoticesCrossTheTickerOneByOne) {

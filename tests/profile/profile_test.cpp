@@ -84,6 +84,9 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	// The signature that is sent meanwhile doesn't become the name.
 	answer("InputName", "<b>Juniper</b>");
 	app->run(2.1);
+	auto& change = account().at<Button>("InputAutograph/btn_goumai");
+	click("btn_signature");
+	EXPECT_FALSE(change.isInteractable()) << "there is nothing to change yet";
 	answer("InputAutograph", "Mind the hat.");
 	ASSERT_TRUE(wait([&] { return user().m_signature == "Mind the hat." && user().m_nickname == "<b>Juniper</b>"; }));
 	EXPECT_EQ(nameShown(), "<b>Juniper</b>");

@@ -67,6 +67,10 @@ TEST_F(LobbiesTest, AnotherLineupAndOutfitAreShownOnceTheServerAgrees) {
 	lobby.at<Button>("kuaijiezhenrong/btn_two/off").click();
 	EXPECT_FALSE(lobby.at("kuaijiezhenrong/btn_two/on").isActive());
 	EXPECT_TRUE(wait([&] { return lobby.at("kuaijiezhenrong/btn_two/on").isActive(); }));
+	SavedData::s_instance->m_user.m_level = 4;
+	lobby.at<LineupBar>("kuaijiezhenrong").Refresh();
+	lobby.at<Button>("kuaijiezhenrong/btn_two/suo").click();
+	EXPECT_EQ(lobby.at<Text>("toast(Clone)/bg_toast/tx_toast").text(), opensAtLevel(5));
 	lobby.at<Button>("btn_huanfu").click();
 	EXPECT_TRUE(wait([&] { return lobby.at("HeroUIhuanfu(Clone)").isActiveInTree(); }));
 	lobby.at<Button>("HeroUIhuanfu(Clone)/return_btn").click();
@@ -112,6 +116,18 @@ TEST_F(LobbiesTest, FriendsChooseTheSizeAndLonersTheDifficulty) {
 	chooser->at<Button>("btn_hard").click();
 	EXPECT_EQ(room().type, 2);
 	EXPECT_TRUE(wait([&] { return isMatching(); }));
+}
+
+TEST_F(LobbiesTest, AnInvitationCoversATitleAtMost) {
+	open("MagicGhostCabin", "RoomUIYishidechuancang", 4);
+	ListenDataContent::inviteList.push({.roomNum = "9", .uid = "8", .nickname = "Nell"});
+	app->run(.1);
+	save("invitation_over_title");
+	Object& list = canvas.at("FixedRoot/invite_panel(Clone)/list");
+	EXPECT_LT(list.localPosition().x, -300);
+	UIPage::ShowPage("MainUIPage");
+	app->run(.1);
+	EXPECT_GT(list.localPosition().x, 0);
 }
 
 }  // namespace

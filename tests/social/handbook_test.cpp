@@ -1,9 +1,12 @@
+#include "social/help_ui_page.h"
 #include "tests/social/social_fixture.h"
 
 namespace {
 
 using testing::Contains;
+using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsEmpty;
 
 class HandbookTest : public SocialPages<LobbyTest> {};
 
@@ -12,7 +15,17 @@ TEST_F(HandbookTest, OpensWhereAPageWantsItAndTurnsToAnotherChapter) {
 	auto title = [&] {
 		return page.at<Text>("common_ban_haoyouliebiao/common_ban_wanjiaOn/help_ban_biaoti/Text").text();
 	};
+	auto lit = [&] {
+		std::vector<std::string> all;
+		std::vector<UIHelpItem*> lines;
+		page.collect(lines);
+		for (auto* line : lines)
+			if (Object* on = line->object().find("item/on"); on && on->isActiveInTree())
+				all.push_back(line->object().at<Text>("item/Text").text());
+		return all;
+	};
 	EXPECT_EQ(title(), "What does an orb change?");
+	EXPECT_THAT(lit(), ElementsAre(title()));
 	EXPECT_THAT(texts(page, "Content"), Contains(HasSubstr("The bump is the same")));
 	save("handbook");
 	std::vector<Text*> lines;
@@ -23,6 +36,7 @@ TEST_F(HandbookTest, OpensWhereAPageWantsItAndTurnsToAnotherChapter) {
 	(*heroes)->object().parent()->parent()->get<Button>()->click();
 	app->run(.1);
 	EXPECT_EQ(title(), "Heroes");
+	EXPECT_THAT(lit(), IsEmpty());
 	save("handbook_chapter");
 }
 

@@ -57,7 +57,9 @@ void CollectPlaneItem::SetDate(const Entry& entry, bool isChosen) {
 	// A new one is ready.
 	bar.setFillAmount(entry.ishave ? 1 : entry.pieces < row.sum ? float(entry.pieces) / float(row.sum) : 0);
 	setText(object(), "ban_dizi/text_num",
-	        entry.ishave && entry.pieces ? std::to_string(entry.pieces) : fmt::format("{}/{}", entry.pieces, row.sum));
+	        !entry.ishave  ? fmt::format("{}/{}", entry.pieces, row.sum)
+	        : entry.pieces ? std::to_string(entry.pieces)
+	                       : "");
 }
 
 void CollectUIItem::ClickItem() {

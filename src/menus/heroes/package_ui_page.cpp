@@ -12,7 +12,6 @@
 #include "widgets/help_ui_panel.h"
 #include "widgets/home_guide.h"
 #include "widgets/models.h"
-#include "widgets/notices.h"
 #include "widgets/own_player.h"
 
 namespace {
@@ -147,7 +146,6 @@ void PackageUIPage::Awake(Object& go) {
 	level->levelled.add(this, &PackageUIPage::PlayerLv);
 	lineups = at<LineupBar>("kuaijiezhenrong");
 	lineups->chosen.add(this, &PackageUIPage::SwitchLineup);
-	lineups->locked.add([this](int from) { toast().showToast(opensAtLevel(from)); });
 	filter = at<RarityFilter>("ban_kuang/ban_heikuang_01");
 	filter->changed.add(this, &PackageUIPage::Filter);
 	stage = at<HeroPreview>("ban_renwukuang");

@@ -3,6 +3,7 @@
 #include "framework/framework.h"
 #include "widgets/home_guide.h"
 #include "widgets/own_player.h"
+#include "widgets/talents.h"
 
 namespace {
 constexpr std::string_view newTalents = "option/btn_01/xiaoaohongdian";
@@ -24,8 +25,7 @@ void StrengthenUIPage::Awake(Object& go) {
 }
 
 void StrengthenUIPage::Refresh() {
-	auto& player = OwnPlayer::user();
-	if (player.m_talent > 0 && !player.isTalent) at(newTalents).setActive(true);
+	at(newTalents).setActive(!OwnPlayer::user().isTalent && canGrowTalent());
 	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);
 	if (!guide) return;
 	guide->PointAt(at("option/btn_01/img"), {.arrow = false});

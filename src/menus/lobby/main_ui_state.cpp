@@ -12,6 +12,7 @@
 #include "widgets/models.h"
 #include "widgets/own_player.h"
 #include "widgets/red_dots.h"
+#include "widgets/talents.h"
 
 namespace {
 
@@ -226,7 +227,7 @@ void MainUIPage::ShowLocks(bool awakeningIsReady) {
 	} else if (!awakening.isSeen() && awakeningIsReady && !isguide)
 		UnlockWithGuide(awakening);
 
-	at("btn_talent/xiaohongdian").setActive(user().m_talent >= 1 && !at(talents.lock).isActive() && !user().isTalent);
+	at("btn_talent/xiaohongdian").setActive(!user().isTalent && !at(talents.lock).isActive() && canGrowTalent());
 }
 
 void MainUIPage::UnlockWithGuide(const Unlock& what) {

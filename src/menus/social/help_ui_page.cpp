@@ -102,8 +102,8 @@ void HelpUIPage::Open(int newCategory, size_t entry) {
 
 void HelpUIPage::OnClickItem(const ValFaq& header) {
 	PATCHABLE(HelpUIPage::OnClickItem, this, header);
-	Open(Kind(header).category, 1);
-	ShowDesc(header);
+	Open(Kind(header).category, 0);
+	OnClickItem2(header);
 }
 
 void HelpUIPage::OnClickItem2(const ValFaq& entry) {

@@ -91,7 +91,7 @@ void RoomUITraining::Awake(Object& go) {
 	                                   {"btn_gaojiejiaoxue/text_ban", "RoomUITraining_gaojiejiaoxue"},
 	                                   {"btn_mofaxunlian/text_ban", "RoomUITraining_mofaxunlian"},
 	                                   {"btn_danrenlianxi/text_ban", "RoomUITraining_danrenlianxi"},
-	                                   {"jindu/btn_jiangli/text_quanli_03", "RoomUITraining_50"}};
+	                                   {"jindu/btn_jiangli/text_quanli_03", "strengthen_soon"}};
 	fillLabels(go, labels);
 	at<Image>("btn_mofaxunlian/btn_image").setMaterial({"grey", {}, {}});
 	onClick("btn_xinshoujiaoxue", [] { ShowPage("RoomUIFirstStart"); });
