@@ -91,7 +91,9 @@ void Matchmaker::fill(const std::string& number) {
 		int team = 1;
 		for (int other = 2; other <= mode.teams; ++other)
 			if (sizeOf(gathering.mages, other) < sizeOf(gathering.mages, team)) team = other;
-		Mage bot = Mage::of(matches.bot(team));
+		Mage bot;
+		do bot = Mage::of(matches.bot(team));
+		while (std::ranges::count(gathering.mages, bot.nickname, &Mage::nickname));
 		bot.uid = std::to_string(++lastBot);
 		bot.group = team;
 		bot.isBot = bot.isReady = true;
@@ -106,13 +108,14 @@ void Matchmaker::fill(const std::string& number) {
 		sockets.later(pace, [this, number] { fill(number); });
 }
 
-void Matchmaker::beginSoon(const std::string& number) {
-	constexpr int longer = 7;  // so that two at one desk meet, who can't press their buttons at once
-	Gathering& gathering = gatherings[number];
-	bool waits = !Mode::of(gathering.type).isPrivate && isAwaited && isAwaited(gathering.type);
-	sockets.later(waits ? breath * longer : breath, [this, number, call = ++gathering.calls] {
-		if (auto found = gatherings.find(number); found != gatherings.end() && found->second.calls == call)
-			begin(number);
+void Matchmaker::beginSoon(const std::string& number, bool hasAsked) {
+	constexpr int longer = 6;  // so that two at one desk meet, who can't press their buttons at once
+	sockets.later(hasAsked ? breath * longer : breath, [this, number, hasAsked, call = ++gatherings[number].calls] {
+		auto found = gatherings.find(number);
+		if (found == gatherings.end() || found->second.calls != call) return;
+		int type = found->second.type;
+		if (!hasAsked && !Mode::of(type).isPrivate && isAwaited && isAwaited(type)) return beginSoon(number, true);
+		begin(number);
 	});
 }
 

@@ -24,9 +24,9 @@ public:
 
 	Matchmaker(SocketServers& sockets, Matches& matches) : sockets(sockets), matches(matches) {}
 
-	int pace = 450;                           // ms between newcomers
-	int breath = 900;                         // ms from the last one to the start
-	std::function<bool(int type)> isAwaited;  // somebody sits in a room for the same and may start any moment
+	int pace = 450;                                               // ms between newcomers
+	int breath = 900;                                             // ms from the last one to the start
+	std::function<bool(int type)> isAwaited;                      // somebody is about to start the same
 	std::function<void(const std::string& uid, int type)> began;  // a match, for a player
 
 	// Those who come together stay together. Where both teams come from one room, the mages' own groups say who is
@@ -53,7 +53,7 @@ private:
 	Place placeFor(int type, size_t party);
 	void fill(const std::string& number);
 	void makeRoom(Gathering& gathering, int team, size_t party);
-	void beginSoon(const std::string& number);
+	void beginSoon(const std::string& number, bool hasAsked = false);  // whether somebody else is about to come
 	void begin(const std::string& number);
 	void tell(const Gathering& gathering, int type, const Json& info);
 

@@ -52,10 +52,7 @@ struct Rooms::Impl {
 		on("area.gloryHandler.ghost", &Impl::ghost);
 		on("area.gloryHandler.catcher", &Impl::catcher);
 		search.isAwaited = [this](int type) {
-			return std::ranges::any_of(seen, [&](auto& player) {
-				auto& uid = player.first;
-				return this->sockets.isOnline(uid) && whereIs(uid) == InRoom && seats.roomOf(uid)->type == type;
-			});
+			return std::ranges::any_of(seen, [&](auto& player) { return wouldStart(player.first) == type; });
 		};
 		search.began = [this](const std::string& uid, int type) {
 			change(uid, [&](Player& player) { return payEntry(player, type), true; });
@@ -82,6 +79,7 @@ struct Rooms::Impl {
 	}
 
 	void leaveEverything(const std::string& uid) {
+		lobbies.erase(uid);
 		seats.remove(uid);
 		search.leave(uid);
 	}
@@ -217,7 +215,8 @@ struct Rooms::Impl {
 			if (!mayEnter(uid, type)) return code(NoCoins);
 			leaveEverything(uid);
 			searchSoon(type, {mageOf(uid)});
-		}
+		} else if (whereIs(uid) == Free)
+			lobbies[uid] = type;
 		return {{"code", int(Done)}, {"times", std::to_string(times)}};
 	}
 
@@ -327,7 +326,10 @@ struct Rooms::Impl {
 		// Whoever has signed in anew stands in the lobby; a mere reconnection finds its seat.
 		std::string token;
 		change(uid, [&](Player& player) { return token = player.token, true; });
-		if (std::exchange(seen[uid], token) != token) seats.remove(uid);
+		if (std::exchange(seen[uid], token) != token) {
+			seats.remove(uid);
+			lobbies.erase(uid);
+		}
 		Json answer {{"code", int(Done)}, {"utcMs", std::to_string(ServerClock::now())}, {"type", 1}};
 		if (auto fight = matches.reload(uid)) return *fight;
 		if (auto matching = search.reload(uid)) {
@@ -342,6 +344,14 @@ struct Rooms::Impl {
 		sockets.later(pace.patience, [this, uid] {
 			if (!sockets.isOnline(uid)) leaveEverything(uid);
 		});
+	}
+
+	// The kind of duel whose start button he has before him; 0 for none.
+	int wouldStart(const std::string& uid) {
+		auto where = sockets.isOnline(uid) ? whereIs(uid) : Offline;
+		if (where == InRoom) return seats.roomOf(uid)->type;
+		auto lobby = lobbies.find(uid);
+		return where == Free && lobby != lobbies.end() ? lobby->second : 0;
 	}
 
 	Whereabouts whereIs(const std::string& uid, Whereabouts otherwise = Free) {
@@ -365,6 +375,7 @@ struct Rooms::Impl {
 	Matchmaker search;
 	Pace pace;
 	std::map<std::string, std::string> seen;  // who has been here, and with which token
+	std::map<std::string, int> lobbies;       // who has gone to one where a kind of duel begins that one enters alone
 	size_t nextFriend = 0;
 	std::map<std::string, std::string> lastRooms;  // into which the pupils have asked somebody
 

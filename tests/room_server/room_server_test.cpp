@@ -103,11 +103,15 @@ TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 		auto match = player.next("match");
 		size_t there = 1;
 		std::set<int> groups {match["group"]};
+		std::set<std::string> names;
 		while (there < mode.mages) {
 			auto news = player.next("gloryAdd");
 			ASSERT_EQ(news["type"], 1);
 			there += news["info"].size();
-			for (auto& mage : news["info"]) groups.insert(mage["group"].get<int>());
+			for (auto& mage : news["info"]) {
+				groups.insert(mage["group"].get<int>());
+				EXPECT_TRUE(names.insert(mage["nickname"]).second) << "two of one name";
+			}
 		}
 		EXPECT_EQ(there, mode.mages);
 		EXPECT_EQ(groups, mode.groups);
@@ -145,13 +149,22 @@ TEST_F(RoomServerTest, NewcomersTakeThePlacesOfBotsUntilItBegins) {
 
 TEST_F(RoomServerTest, AMatchWaitsALittleForWhoeverIsAboutToStart) {
 	server.rooms.setPace({.newcomer = 5, .start = 100});
-	auto his = mo.open(1);
-	ASSERT_EQ(tansy.code("match", {{"roomNum", tansy.open(1)}}), 200);
-	auto hers = tansy.next("match");
-	auto began = std::chrono::steady_clock::now();
-	waitFor([&] { return std::chrono::steady_clock::now() - began > std::chrono::milliseconds(400); });
-	ASSERT_EQ(mo.code("match", {{"roomNum", his}}), 200);
-	EXPECT_EQ(mo.next("match")["roomNum"], hers["roomNum"]);
+	auto meetAfterAWhile = [&](auto start) {
+		start(tansy);
+		auto hers = tansy.next("match");
+		auto began = std::chrono::steady_clock::now();
+		waitFor([&] { return std::chrono::steady_clock::now() - began > std::chrono::milliseconds(400); });
+		start(mo);
+		EXPECT_EQ(mo.next("match")["roomNum"], hers["roomNum"]);
+	};
+	constexpr int look = 1, enter = 2;
+	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("catcher", {{"type", look}}), 200);
+	meetAfterAWhile([](Mate& mate) { ASSERT_EQ(mate.code("catcher", {{"type", enter}}), 200); });
+	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("leaveMatchRoom"), 200);
+
+	std::map<Mate*, std::string> rooms;
+	for (auto* mate : {&mo, &tansy}) rooms[mate] = mate->open(1);
+	meetAfterAWhile([&](Mate& mate) { ASSERT_EQ(mate.code("match", {{"roomNum", rooms[&mate]}}), 200); });
 }
 
 TEST_F(RoomServerTest, TheCitysPeopleComeWhenAskedAndAsk) {
