@@ -3,6 +3,7 @@
 #include "framework/resources/ab_manager.h"
 #include "framework/utils/utils.h"
 #include "tables/global_configure_table.h"
+#include "widgets/own_player.h"
 
 namespace {
 struct Kind {
@@ -25,5 +26,20 @@ Object* showModel(Object& holder, int item) {
 }
 
 Object* showOwnHero(Object& holder) {
-	return showModel(holder, Utils::InitTeamUser(false).skin);
+	return showModel(holder, ownMember(false).skin);
+}
+
+TeamUser ownMember(bool isHost) {
+	TeamUser member = Utils::InitTeamUser(isHost);
+	int hero = wearerOf(member.skin);
+	if (!hero) return member;
+	if (auto* own = OwnPlayer::hero(hero); own && own->skin) member.skin = own->skin;
+	auto& awakened = SavedData::s_instance->awakenLv;
+	if (auto found = awakened.find(hero); found != awakened.end()) member.awakeSkills = found->second;
+	return member;
+}
+
+int wearerOf(int outfit) {
+	auto* row = GlobalConfigureTable::collectDic.find(outfit);
+	return row ? row->rel : 0;
 }

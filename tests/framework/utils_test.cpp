@@ -119,16 +119,11 @@ TEST(Utils, ThePlayerAsARoomMember) {
 	auto& player = *SavedData::s_instance;
 	player.m_user.m_uid = "u1";
 	player.lineupDatas = {{.sid = 5, .pet = 1}, {.sid = 7, .magicBook = 3, .pet = 2, .flag = 1}};
-	player.heroesList = {{7, 1, 0}, {7, 1, 70}, {5, 1, 50}};
-	player.awakenLv[7] = 4;
 	TeamUser member = Utils::InitTeamUser(true);
 	EXPECT_EQ(member.uid, "u1");
-	EXPECT_EQ(member.skin, 70);
+	EXPECT_EQ(member.skin, 7);
 	EXPECT_EQ(member.pet, 2);
-	EXPECT_EQ(member.awakeSkills, 4);
 	EXPECT_EQ(member.isMaster + member.isReady, 2);
-	player.heroesList = {{7, 1, 0}};
-	EXPECT_EQ(Utils::InitTeamUser(false).skin, 7) << "the hero as he came";
 	SavedData::s_instance = nullptr;
 }
 

@@ -172,6 +172,22 @@ TEST_F(PiecesTest, AnswersChangeOnlyTheBalancesTheyName) {
 	EXPECT_EQ(user.m_exp, levels[2].exp);
 }
 
+TEST_F(PiecesTest, ThePlayerAsARoomMemberWearsWhatHisHeroWears) {
+	auto& player = *SavedData::s_instance;
+	player.m_user.m_uid = "u1";
+	player.lineupDatas = {{.id = 1, .sid = 5, .pet = 1}, {.id = 2, .sid = 161, .magicBook = 3, .pet = 2, .flag = 1}};
+	player.heroesList = {{5, 1, 104}, {1, 1, 101}};  // 161 is another outfit of the first hero
+	player.awakenLv[1] = 4;
+	TeamUser member = ownMember(true);
+	EXPECT_EQ(member.uid, "u1");
+	EXPECT_EQ(member.skin, 101);
+	EXPECT_EQ(member.pet, 2);
+	EXPECT_EQ(member.awakeSkills, 4);
+	EXPECT_EQ(member.isMaster + member.isReady, 2);
+	player.heroesList[1].skin = 0;
+	EXPECT_EQ(ownMember(false).skin, 161) << "the hero as he came";
+}
+
 // --- buttons ---
 
 TEST_F(PiecesTest, PiecesLookAsTheyStand) {

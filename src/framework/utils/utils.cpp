@@ -57,15 +57,10 @@ TeamUser Utils::InitTeamUser(bool isMaster) {
 	member.level = user.m_level;
 	for (auto& lineup : player->lineupDatas) {
 		if (lineup.flag != 1) continue;
-		auto& heroes = player->heroesList;
-		auto dressed = std::find_if(heroes.begin(), heroes.end(),
-		                            [&](auto& hero) { return hero.gsid == lineup.sid && hero.skin != 0; });
-		member.skin = dressed == heroes.end() ? lineup.sid : dressed->skin;
+		member.skin = lineup.sid;  // ownMember() knows what his hero wears
 		member.pet = lineup.pet;
 		member.magicBook = lineup.magicBook;
 		member.attackSkin = lineup.attackSkin;
-		auto awakened = player->awakenLv.find(lineup.sid);
-		member.awakeSkills = awakened == player->awakenLv.end() ? 0 : awakened->second;
 	}
 	return member;
 }

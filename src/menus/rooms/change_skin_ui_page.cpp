@@ -15,13 +15,9 @@ bool isPieceOf(const DateVal& material, int skin) {
 	return material.type == outfitPieces && material.rel == skin;
 }
 
-int heroIn(int outfit) {
-	auto* row = GlobalConfigureTable::collectDic.find(outfit);
-	return row ? row->rel : 0;
-}
 int heroAtHand() {
 	auto* lineup = OwnPlayer::lineup();
-	return lineup ? heroIn(lineup->sid) : 0;
+	return lineup ? wearerOf(lineup->sid) : 0;
 }
 
 }  // namespace
@@ -172,7 +168,7 @@ void ChangeSkinUIPage::Make(int skin, Button& tapped) {
 // The panel may be closed by then, or about somebody else.
 void ChangeSkinUIPage::UsingSkinOk(int skin) {
 	PATCHABLE(ChangeSkinUIPage::UsingSkinOk, this, skin);
-	int wearer = heroIn(skin);
+	int wearer = wearerOf(skin);
 	if (auto* mine = OwnPlayer::hero(wearer)) mine->skin = skin;
 	Changes::all().madeElsewhere();
 	if (hero) Build();
