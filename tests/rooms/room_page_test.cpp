@@ -33,6 +33,26 @@ TEST_F(RoomTest, ARoomShowsItsSizeAndOnlyTheLeagueProtectsRanks) {
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(RoomTest, HostAndGuestSeeWhatTheGhostCabinCostsThem) {
+	auto visits = [&](int before) {
+		std::lock_guard hold(servers().players.lock);
+		servers().players.byUid(SavedData::s_instance->m_user.m_uid)->today("entries")["4"] = before;
+	};
+	auto tells = [&](const std::string& text) {
+		return wait([&] { return shown("visits") && roomPage().at<Text>("visits/text").text() == text; });
+	};
+	openRoom(4);
+	EXPECT_TRUE(tells("Left today: 2/2"));
+	save("room_4");
+	auto mo = mate("Mo");
+	visits(3);
+	follow(*mo, mo->open(4));
+	EXPECT_TRUE(tells("Price: 120"));
+	save("room_4_paid");
+	openRoom(1);
+	EXPECT_FALSE(shown("visits"));
+}
+
 TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	openRoom(1);
 	auto mo = mate("<color=#ff0000>Mo</color>");

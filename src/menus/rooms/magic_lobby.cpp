@@ -5,11 +5,13 @@
 #include "framework/utils/text.h"
 #include "net/page_controller.h"
 #include "net/records/social.h"
+#include "rooms/entry_cost.h"
 #include "tables/global_configure_table.h"
 #include "widgets/hero_preview.h"
 #include "widgets/item_cell.h"
 #include "widgets/league_rank.h"
 #include "widgets/lineup_bar.h"
+#include "widgets/models.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/reward_text.h"
@@ -19,21 +21,9 @@ namespace {
 
 using Rewards = std::vector<Reward>;
 
-template <class Row>
-int numberOf(const Row* setting) {
-	return setting ? parseInt(setting->num).value_or(0) : 0;
-}
-int cabinSetting(std::string_view key) {
-	return numberOf(GlobalConfigureTable::GhostCabinList.find<&ValGhostCabin::key>(key));
-}
-int watchSetting(std::string_view key) {
-	return numberOf(GlobalConfigureTable::OverlookList.find<&ValOverLook::key>(key));
-}
-
 Rewards cabinRewards(int rank) {
-	constexpr int cabin = 4;
 	for (auto& row : GlobalConfigureTable::valrewardinfos)
-		if (row.model == cabin && row.rank == rank) return readRewards(row.reward);
+		if (row.model == EntryCost::ghostCabin && row.rank == rank) return readRewards(row.reward);
 	return {};
 }
 
@@ -50,26 +40,16 @@ Rewards watchRewards(int rank) {
 
 }  // namespace
 
-// Some entries are free. The first one after them has a price, and each further one costs more.
 struct MagicLobby::Mode {
 	int type;  // of the room
 	std::string_view looks;
 	const char* route;
-	int (*setting)(std::string_view key);
-	std::string_view free, price, more;
 	Rewards (*rewards)(int rank);
 };
-const MagicLobby::Mode MagicLobby::ghostCabin {
-    4,           "RoomUIYishidechuancang", "area.gloryHandler.ghost", cabinSetting, "mianFei", "ruChang", "ruChang2",
-    cabinRewards};
-const MagicLobby::Mode MagicLobby::lastLight {33,
-                                              "RoomUIMofashouwangzhe",
-                                              "area.gloryHandler.catcher",
-                                              watchSetting,
-                                              "mianFei",
-                                              "mengPiao1",
-                                              "mengPiao2",
-                                              watchRewards};
+const MagicLobby::Mode MagicLobby::ghostCabin {EntryCost::ghostCabin, "RoomUIYishidechuancang",
+                                               "area.gloryHandler.ghost", cabinRewards};
+const MagicLobby::Mode MagicLobby::lastLight {EntryCost::lastLight, "RoomUIMofashouwangzhe",
+                                              "area.gloryHandler.catcher", watchRewards};
 
 class MagicLobby::Controller : public PageController<MagicLobby> {
 public:
@@ -130,7 +110,7 @@ void MagicLobby::CatchUp() {
 }
 
 void MagicLobby::ShowMage() {
-	TeamUser mage = Utils::InitTeamUser(false);
+	TeamUser mage = ownMember(false);
 	at("main_ban_touxiangban_01/ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(mage.headframe, mage.head);
 	setText("main_ban_touxiangban_01/name", mage.nickname);
 	preview->Show(mage);
@@ -161,17 +141,15 @@ void MagicLobby::Start() {
 // The "match" push may be right behind it, and goes by the room's type.
 void MagicLobby::OnEntries(const RespEntries& answer, int request) {
 	if (request == ReqEntries::Start) OwnPlayer::room() = {.type = mode.type};
-	constexpr int most = 1000;  // entries in a day
-	if (auto times = parseInt(answer.times)) ShowTimes(std::clamp(*times, 0, most));
+	if (auto times = parseInt(answer.times)) ShowTimes(*times);
 }
 
 void MagicLobby::ShowTimes(int times) {
-	int free = mode.setting(mode.free);
-	at("text_tips").setActive(times < free);
-	at("text_tips_jinbi").setActive(times >= free);
-	setText("text_tips/text_xiankuang", fmt::format("{}/{}", free - times, free));
-	int price = mode.setting(mode.price) + mode.setting(mode.more) * (times - free);
-	setText("text_tips_jinbi", textOf("PublicUIActivityPage_300") + std::to_string(price));
+	auto next = EntryCost::of(mode.type, times);
+	at("text_tips").setActive(next.left > 0);
+	at("text_tips_jinbi").setActive(next.left == 0);
+	setText("text_tips/text_xiankuang", fmt::format("{}/{}", next.left, next.free));
+	setText("text_tips_jinbi", textOf("PublicUIActivityPage_300") + std::to_string(next.price));
 }
 
 // --- lineup and outfit ---

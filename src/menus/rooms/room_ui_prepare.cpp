@@ -1,8 +1,10 @@
 #include "rooms/room_ui_prepare.h"
 
 #include "framework/framework.h"
+#include "framework/utils/text.h"
 #include "match_state/map_data_content.h"
 #include "pushes/listen_data_content.h"
+#include "rooms/entry_cost.h"
 #include "rooms/friend_tab_control.h"
 #include "rooms/public_ui_invite_page.h"
 #include "rooms/room_ui_player_info.h"
@@ -15,6 +17,7 @@
 #include "widgets/home_guide.h"
 #include "widgets/league_rank.h"
 #include "widgets/lineup_bar.h"
+#include "widgets/models.h"
 #include "widgets/own_player.h"
 
 namespace {
@@ -95,6 +98,7 @@ void RoomUIPrepare::CatchUp() {
 	PATCHABLE(RoomUIPrepare::CatchUp, this);
 	lineups->Refresh();
 	SkinUIPage->CatchUp();
+	AskForVisits();
 	if (playerInfo->object().isActive()) controller->reqThirdCard(playerInfo->shownUid());
 }
 
@@ -133,7 +137,7 @@ void RoomUIPrepare::OnEntered(const RespEnterRoom& answer, int entered) {
 	}
 	ListenDataContent::forgetRoom();
 	room().roomNum = answer.roomNum;
-	script->AddUser(Utils::InitTeamUser(true));
+	script->AddUser(ownMember(true));
 }
 
 // The invitation has made it the player's room already.
@@ -142,7 +146,7 @@ void RoomUIPrepare::JoinRoom(const std::vector<TeamUser>& members) {
 	++visit;
 	ShowType();
 	for (auto& member : members) script->AddUser(member);
-	script->AddUser(Utils::InitTeamUser(false));
+	script->AddUser(ownMember(false));
 }
 
 // To somebody who sits there already the server only lists the others. Seats aren't kept for ever: whoever comes later
@@ -221,11 +225,31 @@ void RoomUIPrepare::ShowType() {
 	at("btn_duihuan").setActive(!layout->size.empty());
 	at("duanweibaohu").setActive(room().type == league);
 	setText("text_tips/text_xiankuang", std::string(layout->size));
+	at("visits").setActive(false);
+	AskForVisits();
 	auto* mode = GlobalConfigureTable::valGameTypes.find(room().type);
 	if (!mode) return;
 	gameTypeName = mode->name;
 	setText("achievement_text_chengjiu", mode->name);
 	setText("text_tips", mode->name);
+}
+
+// Whoever goes to the Ghost Cabin pays for himself, host or guest.
+void RoomUIPrepare::AskForVisits() {
+	PATCHABLE(RoomUIPrepare::AskForVisits, this);
+	if (room().type == EntryCost::ghostCabin && SavedContext::s_client)
+		ask("area.gloryHandler.ghost", ReqEntries {ReqEntries::Query}, &RoomUIPrepare::OnVisits).onRefused([](int) {});
+}
+
+void RoomUIPrepare::OnVisits(const RespEntries& answer) {
+	PATCHABLE(RoomUIPrepare::OnVisits, this, answer);
+	auto times = parseInt(answer.times);
+	if (!times || room().type != EntryCost::ghostCabin) return;
+	auto next = EntryCost::of(room().type, *times);
+	at("visits").setActive(true);
+	at("visits/coin").setActive(next.left == 0);
+	setText("visits/text", next.left ? fmt::format("{}: {}/{}", textOf("Mofashouwangzhe_61"), next.left, next.free)
+	                                 : textOf("PublicUIActivityPage_300") + std::to_string(next.price));
 }
 
 void RoomUIPrepare::ShowHero(const TeamUser& member) {

@@ -56,6 +56,8 @@ private:
 	void GiveUpSeat(const std::string& number);
 	void OnLeft(const SocketAnswer&) {}
 	void ShowType();
+	void AskForVisits();
+	void OnVisits(const RespEntries& answer);
 	void ShowRank(int section);
 	void ShowGuide();
 	void Helps();
