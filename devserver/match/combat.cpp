@@ -13,6 +13,12 @@ constexpr int damagePerPoint = 10, spellDamagePerPoint = 4;
 constexpr int peace = 5000, breath = 1000;  // ms without a hit, then between two steps of getting better
 }  // namespace
 
+bool isBad(const ActiveBuff& buff) {
+	using enum Rules::BuffKind;
+	constexpr std::array bad = {Burning, Frozen, Bound, Slow, Pushed, Silenced};
+	return std::ranges::count(bad, buff.kind) > 0;
+}
+
 int Combat::speedOf(const Role& role) const {
 	float speed = float(match.rules.level(role.level).speed) + role.bonus.speed, percent = 100;
 	if (auto* swift = role.buffOf(Rules::Swift)) percent += swift->power;
@@ -279,10 +285,17 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 	if (Role* from = match.role(by); from && spell) percent += from->bonus.effects;
 	if (buff.kind == Rules::Frozen || buff.kind == Rules::Bound) percent -= role.bonus.freedom;
 	Time until = match.now + Time(float(buff.lasts) * percent / 100);
-	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end())
-		same->until = until;
-	else
-		role.buffs.push_back({buff.id, buff.kind, buff.power, until, by, push, match.now + 1000, buff.level});
+	ActiveBuff news {buff.id, buff.kind, buff.power, until, by, push, match.now + 1000, buff.level};
+	if (auto same = std::ranges::find(role.buffs, buff.id, &ActiveBuff::id); same != role.buffs.end()) {
+		// Of two that come together, the stronger one as long as either lasts.
+		news.until = until = std::max(until, same->until);
+		news.nextBite = same->nextBite;
+		if (news.power < same->power)
+			same->until = until;
+		else
+			*same = news;
+	} else
+		role.buffs.push_back(news);
 	Record record(by, Command::Buff);
 	record.two(role.id).one(spell).one(buff.id).two(role.hp).time(until);
 	if (buff.id == pushBuff) record.direction(push);
@@ -295,17 +308,21 @@ void Combat::buff(Role& role, int by, const Rules::Buff& buff, int spell, Vec pu
 	}
 }
 
+static Record reminderOf(const Role& role, const ActiveBuff& buff) {
+	return Record(buff.from, Command::Buff)
+	    .two(role.id)
+	    .one(0)
+	    .one(buff.id)
+	    .two(role.hp)
+	    .time(buff.until)
+	    .one(buff.level);
+}
+
 void Combat::remind(const Role& client) {
 	for (auto& role : match.roles)
 		for (auto& buff : role->buffs)
 			if (!role->isGone && buff.id != pushBuff)  // a push is over in a moment
-				match.tellOnly(client, Record(buff.from, Command::Buff)
-				                           .two(role->id)
-				                           .one(0)
-				                           .one(buff.id)
-				                           .two(role->hp)
-				                           .time(buff.until)
-				                           .one(buff.level));
+				match.tellOnly(client, reminderOf(*role, buff));
 }
 
 void Combat::heal(Role& role, int by, int points, int spell, int level) {
@@ -314,9 +331,13 @@ void Combat::heal(Role& role, int by, int points, int spell, int level) {
 	if (auto* healing = match.rules.buff(healingBuff, level)) buff(role, by, *healing, spell);
 }
 
+// Clients have dropped the good ones, too.
 void Combat::cleanse(Role& role) {
-	std::erase_if(role.buffs, [](auto& buff) { return buff.kind != Rules::Cleansed; });
+	std::erase_if(role.buffs, isBad);
+	for (auto& buff : role.buffs)
+		if (buff.kind != Rules::Cleansed) match.tell(reminderOf(role, buff));
 	role.speed = speedOf(role);
+	numbers(role);
 }
 
 }  // namespace duel

@@ -7,6 +7,8 @@ namespace duel {
 
 class Match;
 
+bool isBad(const ActiveBuff& buff);  // for whom it is on: what a cleansing takes away
+
 // For the kill feed.
 enum KillTitle { PlainKill, FirstKill, DoubleKill, TripleKill, QuadrupleKill, PentaKill, StreakEnded, Unstoppable };
 

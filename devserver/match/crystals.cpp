@@ -67,10 +67,11 @@ void Crystals::dropFrom(Role& role, int value, int flames) {
 	place(role.at, value, seed, flames, 75);
 }
 
-std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
+bool Crystals::pick(Role& role, const std::vector<int>& ids) {
 	std::vector<int> got;
 	int score = 0;
-	if (!role.isAlive()) return got;
+	bool isRefilled = false;
+	if (!role.isAlive()) return false;
 	for (int id : ids) {
 		auto found = lying.find(id);
 		if (found == lying.end() || distance(found->second.at, role.middle()) > reachOf(role) + reachTolerance)
@@ -79,21 +80,23 @@ std::vector<int> Crystals::pick(Role& role, const std::vector<int>& ids) {
 		if (found->second.isFlame && role.uses > 0) {
 			role.spellLevel = std::min(3, role.spellLevel + 1);
 			role.uses = 5;
+			isRefilled = true;
 		}
 		lying.erase(found);
 		got.push_back(id);
 		match.growth.progress(role, Growth::Gathered);
 	}
-	if (got.empty()) return got;
+	if (got.empty()) return false;
 	role.crystals += int(got.size());
 	role.deeds["crystal"] += int(got.size());
 	role.deeds["points"] += score;
 	earn(role, score, got);
-	if (role.bonus.breakfast > 0 && role.hp < role.maxHp) {
-		role.hp = std::min(role.maxHp, role.hp + int(role.bonus.breakfast));
+	int healing = int(role.bonus.breakfast) + int(role.bonus.thumb) * int(got.size());
+	if (healing > 0 && role.hp < role.maxHp) {
+		role.hp = std::min(role.maxHp, role.hp + healing);
 		match.combat.numbers(role);
 	}
-	return got;
+	return isRefilled;
 }
 
 void Crystals::earn(Role& role, int score, const std::vector<int>& ids) {

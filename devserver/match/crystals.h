@@ -28,7 +28,7 @@ public:
 	// From a mage, the boss (any value: clients take it from their tables) or a box.
 	void drop(int from, Vec at, int value, int flames, float radius = 75);
 	void dropFrom(Role& role, int value, int flames);
-	std::vector<int> pick(Role& role, const std::vector<int>& ids);  // those it got
+	bool pick(Role& role, const std::vector<int>& ids);  // true when one of them has refilled its spell
 	float reachOf(const Role& role) const;
 
 private:

@@ -84,8 +84,8 @@ void Ground::hitBox(Role& role, int id) {
 	++role.boxes;
 	++role.deeds["crate"];
 	match.growth.progress(role, Growth::BrokeBox);
-	int worth = (box.type == Build::Chest ? chestWorth : crateWorth) * int(100 + role.bonus.boxes) / 1000 * 10;
-	match.crystals.drop(id, box.at(), worth, 0);
+	float worth = float(box.type == Build::Chest ? chestWorth : crateWorth) * (100 + role.bonus.boxes) / 100;
+	match.crystals.drop(id, box.at(), int(std::lround(worth / 10)) * 10, 0);  // without small change
 	drop(box);
 	if (std::erase(newBoxes, id) == 0) brokenBoxes.push_back(id);
 	match.arena.remove(id);

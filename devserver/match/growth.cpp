@@ -11,7 +11,7 @@ const std::map<int, float Bonus::*> talents = {
     {1001, &Bonus::hp},      {1002, &Bonus::speed},   {1003, &Bonus::spirit},   {1004, &Bonus::atk},
     {100102, &Bonus::flash}, {1006, &Bonus::spells},  {1007, &Bonus::traps},    {1008, &Bonus::recovery},
     {1009, &Bonus::effects}, {1010, &Bonus::crystal}, {1011, &Bonus::defiance}, {1012, &Bonus::revival},
-    {1013, &Bonus::freedom}, {1014, &Bonus::guard},   {1015, &Bonus::boxes},    {1016, &Bonus::breakfast},
+    {1013, &Bonus::freedom}, {1014, &Bonus::guard},   {1015, &Bonus::boxes},    {1016, &Bonus::thumb},
     {1017, &Bonus::sleeve},  {1018, &Bonus::profit},  {1019, &Bonus::hp},
 };
 const std::map<int, float Bonus::*> pets = {

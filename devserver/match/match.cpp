@@ -136,7 +136,6 @@ void Match::step(int ms) {
 void Match::keepTime(int ms) {
 	Role* first = nullptr;
 	int standing = 0;
-	auto scoreOf = [&](Role& role) { return plan.type == GhostCabin ? role.skillScore : role.score; };
 	for (auto& role : roles) {
 		if (!role->isGone && role->id != Night::snuffer) ++standing;
 		if (!first || scoreOf(*role) > scoreOf(*first)) first = role.get();
@@ -324,9 +323,8 @@ Json Match::collect(const std::string& uid, const Json& message) {
 	for (auto& [who, ids] : message.items()) {
 		Role* picker = role(who);
 		if (!picker || !ids.is_string() || (who != uid && picker->judge != uid)) continue;
-		int level = picker->spellLevel;
-		crystals.pick(*picker, numbersIn(ids.get<std::string>(), ','));
-		if (picker->spellLevel != level) flames.push_back({{"uid", who}, {"magicLev", picker->spellLevel}});
+		if (crystals.pick(*picker, numbersIn(ids.get<std::string>(), ',')))
+			flames.push_back({{"uid", who}, {"magicLev", picker->spellLevel}});
 	}
 	flush();
 	Json answer {{"code", 200}};
@@ -363,7 +361,8 @@ Json Match::howIDied(const std::string& uid) const {
 		             {"kill", role.kills}, {"killed", role.deaths},         {"assists", role.assists},
 		             {"uid", role.who.uid}};
 	};
-	auto& best = **std::ranges::max_element(roles, {}, [](auto& role) { return std::pair(role->score, role->kills); });
+	auto& best =
+	    **std::ranges::max_element(roles, {}, [&](auto& role) { return std::pair(scoreOf(*role), role->kills); });
 	Json info = Json::array({card(best, 1)});
 	if (Role* killer = role(dead->killedBy); killer && dead->killer == Role::AnotherMage)
 		info.push_back(card(*killer, Role::AnotherMage));

@@ -81,6 +81,7 @@ public:
 	Role& join(const Fighter& fighter, int id, Vec at);
 	bool hasTasks() const { return plan.type == League || plan.type == FirstDuel; }
 	bool hasPlayer(int group) const;
+	int scoreOf(const Role& role) const { return plan.type == GhostCabin ? role.skillScore : role.score; }
 	bool areFriends(const Role& a, const Role& b) const { return a.who.group == b.who.group; }
 
 	void tell(const Record& record, const Role* except = nullptr);  // everybody

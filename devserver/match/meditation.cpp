@@ -9,9 +9,8 @@ enum Skill { CandleBreath = 1, StillWater, OpenWindow, LongAfternoon };
 constexpr int guard = 5, slow = 6, cleansing = 7;  // buffs
 constexpr int justNow = 300;                       // ms since a hit
 
-bool isBad(const ActiveBuff& buff) {
-	constexpr std::array bad = {Rules::Burning, Rules::Frozen, Rules::Bound, Rules::Slow, Rules::Silenced};
-	return std::ranges::count(bad, buff.kind) > 0;
+bool isWorthIt(const ActiveBuff& buff) {
+	return isBad(buff) && buff.kind != Rules::Pushed;  // that is over by itself
 }
 }  // namespace
 
@@ -37,7 +36,7 @@ bool Meditation::helps(Role& role) {
 			combat.buff(role, role.id, *rules.buff(guard, 1));
 			return true;
 		case OpenWindow:
-			if (std::ranges::none_of(role.buffs, isBad)) return false;
+			if (std::ranges::none_of(role.buffs, isWorthIt)) return false;
 			combat.buff(role, role.id, *rules.buff(cleansing, 1));
 			return true;
 		case LongAfternoon: {

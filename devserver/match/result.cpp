@@ -110,10 +110,8 @@ void Match::conclude(const Role& role) {
 
 Json Match::resultOf(const Role& own) const {
 	auto places = plan.type == LastLight ? placesByLight(roles) : placesOf(roles, plan.type == GhostCabin);
-	auto& best = **std::ranges::max_element(roles, {}, [&](auto& role) {
-		return std::tuple(ratingOf(*role), -places[role->who.group],
-		                  plan.type == GhostCabin ? role->skillScore : role->score);
-	});
+	auto& best = **std::ranges::max_element(
+	    roles, {}, [&](auto& role) { return std::tuple(ratingOf(*role), -places[role->who.group], scoreOf(*role)); });
 	Json list = Json::array();
 	for (auto& role : roles) {
 		if (role->id == Night::snuffer) continue;
@@ -124,7 +122,7 @@ Json Match::resultOf(const Role& own) const {
 		auto hero = rules.heroes.find(role->who.skin);
 		list.push_back({
 		    {"uid", role->who.uid},
-		    {"score", plan.type == GhostCabin ? role->skillScore : role->score},
+		    {"score", scoreOf(*role)},
 		    {"keepKill", role->bestStreak},
 		    {"dead", role->deaths},
 		    {"kill", role->kills},

@@ -27,8 +27,9 @@ struct ActiveBuff {
 
 // What a lineup gives beyond the level: talents, a pet, and passive skills on the way.
 struct Bonus {
-	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0, breakfast = 0;
-	float defiance = 0;                                              // attack below half of its health
+	float hp = 0, speed = 0, spirit = 0, atk = 0, flash = 0, magnet = 0, crystal = 0;
+	float breakfast = 0, thumb = 0;  // health for a handful of crystals, for each single one
+	float defiance = 0;              // attack below half of its health
 	float spells = 0, traps = 0, revival = 0, boxes = 0, guard = 0;  // per cent, as what follows
 	float recovery = 0;                                              // faster, in peace
 	float effects = 0;                                               // how much longer what its spells do lasts

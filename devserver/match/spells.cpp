@@ -158,7 +158,10 @@ void Spells::touch(Role& role, int other, int spell) {
 void Spells::step(int ms) {
 	for (size_t i = 0; i < effects.size();) {
 		Effect effect = std::move(effects[i]);  // striking may add others
-		bool goesOn = effect.isJudged       ? match.now < effect.until + lag
+		Role* owner = match.role(effect.owner);
+		bool isLeft = effect.spell->walks && !(owner && owner->isAlive());  // nobody to walk with
+		bool goesOn = isLeft                ? false
+		              : effect.isJudged     ? match.now < effect.until + lag
 		              : effect.spell->flies ? fly(effect, ms)
 		                                    : stand(effect);
 		if (goesOn && effect.spell->id == wish) stand(effect);

@@ -108,6 +108,73 @@ TEST_F(MatchTest, AChoiceThatWasMissedComesAgain) {
 	EXPECT_GE(riseTo(8), 1u);
 }
 
+// Of two effects of a kind the stronger counts as long as either lasts. A cleansing takes the bad ones only; clients
+// drop all of them and are told the others again.
+TEST_F(MatchTest, GoodEffectsAddUpAndOutlastACleansing) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role &a = *match->role("a"), &b = *match->role("b");
+	meet(a, b);
+	auto give = [&](int buff, int level) { match->combat.buff(a, b.id, *match->rules.buff(buff, level)); };
+	give(Rules::Guarded, 3), give(Rules::Guarded, 1);
+	EXPECT_EQ(a.buffOf(Rules::Guarded)->power, 50);
+	EXPECT_EQ(a.buffOf(Rules::Guarded)->until, match->now + 7000);
+	give(Rules::Hidden, 1), give(Rules::Burning, 1), give(Rules::Slow, 3);
+	int slowed = a.speed;
+	run(0.05);
+	hear("a");
+
+	a.who.meditation = 3;
+	run(0.1);
+	EXPECT_GT(a.speed, slowed);
+	EXPECT_FALSE(a.buffOf(Rules::Burning));
+	hear("a");
+	std::vector<int> told;
+	while (!Content::bufferList.empty()) told.push_back(Content::bufferList.take().buffer);
+	EXPECT_EQ(told, (std::vector<int> {Rules::Cleansed, Rules::Guarded, Rules::Hidden}));
+	EXPECT_EQ(Content::somethingDataList.take().speed, a.speed);
+	run(6);
+	EXPECT_EQ(a.visible, Shown) << "hidden no longer than the effect lasts";
+}
+
+// A storm around a mage ends with him; it doesn't rise with him either.
+TEST_F(MatchTest, SpellsThatWalkEndWithTheirMage) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role &a = *match->role("a"), &b = *match->role("b");
+	meet(a, b, 60);
+	constexpr int storm = 10;
+	a.spell = storm, a.uses = 1;
+	say("a", FormatUtil::FormatSkill(a.id, 0, storm, {1, 0}));
+	ASSERT_EQ(match->spells.active().size(), 1u);
+	match->combat.hurt(b.id, a, a.hp, storm);
+	run(0.1);
+	EXPECT_TRUE(match->spells.active().empty());
+}
+
+// What lies around gives everybody what his lineup promises.
+TEST_F(MatchTest, CrystalsAndCratesKeepTheirPromises) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role &a = *match->role("a"), &b = *match->role("b");
+	meet(a, b);
+	match->crystals.lying.clear();
+	a.bonus.thumb = 5, a.bonus.boxes = 10;
+	a.spell = 2, a.uses = 1, a.spellLevel = 3;
+	a.hp = 100;
+	for (int id : {1, 2, 3}) match->crystals.lying[id] = {a.middle(), 1, id == 3};
+	Json answer = match->collect("a", {{"a", "1,2,3"}});
+	EXPECT_EQ(a.hp, 115);
+	EXPECT_EQ(a.uses, 5);
+	EXPECT_EQ(answer["crystalItem"], R"([{"uid":"a","magicLev":3}])") << "it is full again, if no stronger";
+
+	hear("a");
+	auto crate = std::ranges::find(match->arena.builds, Build::Crate, [](auto& entry) { return entry.second.type; });
+	ASSERT_NE(crate, match->arena.builds.end());
+	for (int id = crate->first; match->arena.builds.contains(id);) match->ground.hitBox(a, id);
+	hear("a");
+	int points = 0;
+	for (auto& [id, crystal] : match->crystals.lying) points += crystal.score;
+	EXPECT_EQ(points, 90) << "80 and a tenth";
+}
+
 // A client that has lost its connection finds everything as it is.
 TEST_F(MatchTest, TheMatchCanBeEnteredAgainWithItsWounds) {
 	begin({mage("a", 1), mage("b", 2, true)});

@@ -159,7 +159,7 @@ TEST_F(RoomServerTest, AMatchWaitsALittleForWhoeverIsAboutToStart) {
 	};
 	constexpr int look = 1, enter = 2;
 	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("catcher", {{"type", look}}), 200);
-	meetAfterAWhile([](Mate& mate) { ASSERT_EQ(mate.code("catcher", {{"type", enter}}), 200); });
+	meetAfterAWhile([&](Mate& mate) { ASSERT_EQ(mate.code("catcher", {{"type", enter}}), 200); });
 	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("leaveMatchRoom"), 200);
 
 	std::map<Mate*, std::string> rooms;

@@ -190,6 +190,18 @@ TEST_F(SkillsTest, AReusedSkillForgetsItsLastOwner) {
 	EXPECT_TRUE(seen({"effectPanel"}).empty());
 }
 
+TEST_F(SkillsTest, WhatWalksWithAMageEndsWithHim) {
+	fight({mage(1, "me", 1, {900, 900}), mage(2, "foe", 2, {1500, 900})});
+	step(2);
+	for (int skill : {Match::tornado, 10, 9}) cast(2, skill);
+	step(2);
+	EXPECT_EQ(seen().size() + seen({"effectPanel"}).size(), 3u);
+	role(2).Death();
+	step(2);
+	EXPECT_EQ(seen().size(), 1u) << "ink stays where it is";
+	EXPECT_TRUE(seen({"effectPanel"}).empty());
+}
+
 TEST_F(SkillsTest, AHealingPoolShowsItOnFriendsInside) {
 	fight({mage(1, "me", 1, {900, 900}), mage(2, "friend", 1, {950, 900}), mage(3, "foe", 2, {950, 860})});
 	step(2);

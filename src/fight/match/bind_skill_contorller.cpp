@@ -50,6 +50,7 @@ void BindSkillContorller::setRadius(int radius) {
 void BindSkillContorller::FollowUpdate() {
 	PATCHABLE(BindSkillContorller::FollowUpdate, this);
 	if (!valMagic) return;
+	if (player && walks() && player->isIn(RoleState::DIE)) return object().setActive(false);
 	Follow();
 	if (animator && animator->isIn(exploding) && animator->normalizedTime() >= 1) return object().setActive(false);
 	if (animator && circleCollider2D && animator->isIn(releasing) && animator->normalizedTime() >= .8f)
@@ -59,12 +60,15 @@ void BindSkillContorller::FollowUpdate() {
 
 void BindSkillContorller::Follow() {
 	PATCHABLE(BindSkillContorller::Follow, this);
-	if (!player) return;
+	if (!player || !walks()) return;
 	Vec2 at = player->object().localPosition();
 	constexpr Vec2 beside {20, 0};
-	if (valMagicEffect->tier == 1) object().setLocalPosition(at + Match::centerOffset * 100);
-	if (valMagicEffect->tier == 2 && valMagic->id == Match::tornado)
-		object().setLocalPosition(at + beside + Match::centerOffset * 50);
+	object().setLocalPosition(valMagicEffect->tier == 1 ? at + Match::centerOffset * 100
+	                                                    : at + beside + Match::centerOffset * 50);
+}
+
+bool BindSkillContorller::walks() const {
+	return valMagicEffect->tier == 1 || (valMagicEffect->tier == 2 && valMagic->id == Match::tornado);
 }
 
 void BindSkillContorller::End() {

@@ -17,6 +17,7 @@ private:
 	void OnTriggerEnter(Collider& other) override;
 	void OnTriggerExit(Collider& other) override;
 	void Follow();
+	bool walks() const;  // with its mage, and ends with him
 	void End();
 	void setRadius(int radius);
 
