@@ -171,8 +171,8 @@ TEST_F(EndTest, TheWatchModeEndsOnceForTheDeadAndTheSurvivor) {
 TEST_F(EndTest, ALessonThatCannotBeReportedMayBeReportedAgain) {
 	Match::isGuide = true;
 	join(own, "Wisp", 1, 300);
-	GlobalVariables::guide = 4;
-	GlobalVariables::currentguide = 5;
+	GlobalVariables::guide = GlobalVariables::Blink;
+	GlobalVariables::currentguide = GlobalVariables::Spells;
 	open(2);
 	MatchResult result;
 	result.userList = {line("me", 1, 500, "7.5")};

@@ -138,7 +138,7 @@ TEST_F(Buildings, ABoxThatComesAgainReplacesTheFirst) {
 
 TEST_F(Buildings, BoxesOfTheLessonsHaveTheirOwnLoads) {
 	MapDataContent::isGuide = true;
-	GlobalVariables::currentguide = 3;
+	GlobalVariables::currentguide = GlobalVariables::Attack;
 	GlobalVariables::num = 0;
 	enter({mage(1001, "me", 1, {900, 900})});
 	clearMap();

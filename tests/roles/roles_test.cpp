@@ -545,7 +545,7 @@ struct Lesson {
 };
 
 TEST_F(RolesTest, OfALessonDecideForThemselves) {
-	Lesson lesson(5);
+	Lesson lesson(GlobalVariables::Spells);
 	fight({mage(1000, "me", 1, {900, 900}, {{"magicSkill", 2}, {"magicCount", 3}}),
 	       mage(1001, "2", 2, {1200, 900}, {{"hp", 150}, {"maxHp", 150}})});
 	ASSERT_TRUE(dynamic_cast<RoleBarControllerGuide*>(&role(1000)));
@@ -579,7 +579,7 @@ TEST_F(RolesTest, OfALessonDecideForThemselves) {
 }
 
 TEST_F(RolesTest, AnOpponentWalksAroundCrates) {
-	Lesson lesson(9);
+	Lesson lesson(GlobalVariables::Strength);
 	fight({mage(1000, "me", 1, {1500, 2160}), mage(1001, "3", 2, {2500, 2170}, {{"v", 3}})}, "me003");
 	game->uiPanel->at("GuideUI(Clone)").destroy();
 	auto& foe = role(1001).object();

@@ -6,22 +6,23 @@
 #include "pushes/room_records.h"
 #include "widgets/item_cell.h"
 
+using G = GlobalVariables;
+
 namespace {
 
-// The tutorial's opponents: a trap in its seventh chapter, a mage after that.
+// Who beats one in the tutorial: a trap in the chapter about them, a mage after that.
 std::vector<DeathData> tutorialDeath() {
 	auto& user = SavedData::s_instance->m_user;
 	std::vector<DeathData> info {{DeathData::Best, user.m_nickname, user.m_head, 0, 1, 0, user.m_uid}};
-	int chapter = GlobalVariables::currentguide;
-	if (chapter == 7) info.push_back({DeathData::Trap});
-	if (chapter >= 8 && chapter <= 10)
-		info.push_back({DeathData::Killer, GlobalVariables::ainickname, GlobalVariables::aihead, 1, 0, 0, ""});
+	if (G::currentguide == G::Traps) info.push_back({DeathData::Trap});
+	if (G::currentguide >= G::Items && G::currentguide <= G::StrongerSpells)
+		info.push_back({DeathData::Killer, G::ainickname, G::aihead, 1, 0, 0, ""});
 	return info;
 }
 
 std::string trapName() {
 	auto* trap = MapDataContent::map ? GlobalConfigureTable::builds.find(MapDataContent::map->trapBuildId) : nullptr;
-	bool isTutorial = MapDataContent::isGuide && GlobalVariables::currentguide == 7;
+	bool isTutorial = MapDataContent::isGuide && G::currentguide == G::Traps;
 	return trap && !isTutorial ? trap->name_ch : textOf("DeathController_125");
 }
 
@@ -113,7 +114,7 @@ void DeathController::ShowPlayer(Object& panel, const DeathData& player) {
 void DeathController::Revive() {
 	PATCHABLE(DeathController::Revive, this);
 	if (MapDataContent::isGuide)
-		GlobalVariables::isRevive = true;
+		G::isRevive = true;
 	else
 		sendAction(FormatUtil::FormatReceive(gameOf(object()).mainData->id));
 }

@@ -8,10 +8,9 @@
 #include "phone/analytics.h"
 
 using G = GlobalVariables;
-constexpr int skipped = 1;
 
 bool LessonReport::isDue() {
-	return G::guidetype == skipped || G::currentguide == G::guide + 1;
+	return G::guidetype == G::skipped || G::currentguide == G::guide + 1;
 }
 
 void LessonReport::send(Object& over, std::function<void()> done) {
@@ -48,7 +47,7 @@ Routine LessonReport::Guide() {
 		co_return;
 	}
 	if (AnalyticsReporter::instance) AnalyticsReporter::instance->SetCourse(answer.guide);
-	if (G::guidetype != skipped)
+	if (G::guidetype != G::skipped)
 		++G::guide;
 	else if (!answer.guide.empty())
 		G::guides = answer.guide;

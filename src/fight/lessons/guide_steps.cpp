@@ -101,9 +101,8 @@ void GuideUIController::Dialogue(const ValGuide& row) {
 	PATCHABLE(GuideUIController::Dialogue, this, row);
 	if (!talk->Show(row)) return next();
 	// He sees what is being spoken of.
-	constexpr int crates = 3, bread = 8;
-	if (row.step == 1 && row.guide == crates) mark({315, 1820});
-	if (row.step == 1 && row.guide == bread) mark({2335, 2585});
+	if (row.step == 1 && row.guide == G::Attack) mark({315, 1820});
+	if (row.step == 1 && row.guide == G::Items) mark({2335, 2585});
 }
 
 void GuideUIController::Introduce(const ValGuide& row) {
@@ -202,8 +201,7 @@ void GuideUIController::zuobiao(const ValGuide& row) {
 	G::isTriggerEnter = false;
 	target = placesOf(row.value).front();
 	marks.emplace_back(pickup("roles", "fight_tu_suoding", target));
-	constexpr int items = 8;
-	if (G::currentguide == items) marks.emplace_back(pickup("fight_item", "icon_100041", target));
+	if (G::currentguide == G::Items) marks.emplace_back(pickup("fight_item", "icon_100041", target));
 	mark(target + Vec2 {0, 40});
 	arrow->setActive(true);
 	pointArrow();
@@ -222,8 +220,8 @@ bool GuideUIController::isThere(const ValGuide& row) {
 	}
 	G::isTriggerEnter = false;
 	if (healing) healing->destroy();
-	constexpr int items = 8, bread = 3, hotTea = 12;
-	if (G::currentguide == items && row.step == bread) {
+	constexpr int bread = 3, hotTea = 12;
+	if (G::currentguide == G::Items && row.step == bread) {
 		own().UpdateHp(0, own().GetData().maxHp);
 		auto* magic = GlobalConfigureTable::magics.find(hotTea);
 		auto* effect = Match::GetMagicEffect(hotTea, 1);
@@ -237,8 +235,7 @@ bool GuideUIController::isThere(const ValGuide& row) {
 void GuideUIController::ShowBoxes(const ValGuide& row) {
 	PATCHABLE(GuideUIController::ShowBoxes, this, row);
 	ShowTask(row);
-	constexpr int strength = 9;
-	if (row.type == 6 || G::currentguide == strength) markBoxes();
+	if (row.type == 6 || G::currentguide == G::Strength) markBoxes();
 }
 
 void GuideUIController::markBoxes() {
@@ -291,10 +288,9 @@ bool GuideUIController::hasHitBoxes(const ValGuide& row) {
 }
 
 bool GuideUIController::hasScore(const ValGuide& row) {
-	constexpr int strength = 9;
 	auto& me = own().GetData();
 	showCount(row, me.score);
-	if (G::currentguide != strength) {
+	if (G::currentguide != G::Strength) {
 		G::guidefirst = false;
 		return me.score >= numberOf(row);
 	}
@@ -383,12 +379,11 @@ bool GuideUIController::hasLevel(const ValGuide& row) {
 void GuideUIController::PutPickups(const ValGuide& row) {
 	PATCHABLE(GuideUIController::PutPickups, this, row);
 	auto places = placesOf(row.coord_npc);
-	constexpr int spell = 5, levels = 10;
-	if (G::currentguide == spell) {
+	if (G::currentguide == G::Spells) {
 		pickup("fight_item", "icon_100049", places.front());
 		if (auto* other = opponent(firstOpponent)) healing = placeAsset("skills", "buff_healing", other->object());
 	}
-	if (G::currentguide != levels) return;
+	if (G::currentguide != G::StrongerSpells) return;
 	own().GetData().magicLev = 0;
 	for (size_t i = 4; i < std::min<size_t>(places.size(), 7); ++i) {
 		Object& item = pickup("fight_item", "icon_100056", places[i]);
@@ -412,9 +407,8 @@ void GuideUIController::heal() {
 
 void GuideUIController::Pan(const ValGuide&) {
 	PATCHABLE(GuideUIController::Pan, this);
-	constexpr int first = 2, traps = 7;
-	if (G::currentguide == first) way = {{680, 2240}, {2280, 2240}};
-	if (G::currentguide == traps) way = {{2080, 2540}, {150, 1990}};
+	if (G::currentguide == G::Walk) way = {{680, 2240}, {2280, 2240}};
+	if (G::currentguide == G::Traps) way = {{2080, 2540}, {150, 1990}};
 	gameUI->at("zhezhao").setActive(true);
 	Match::realMagnetRang = 0;
 }
@@ -449,13 +443,13 @@ void GuideUIController::endPan() {
 
 void GuideUIController::EndFirst(const ValGuide& row) {
 	PATCHABLE(GuideUIController::EndFirst, this, row);
-	if (!hasReward(5)) return tuichu();
+	if (!hasReward(G::Spells)) return tuichu();
 	showResult(row, firstOpponent, 1);
 }
 
 void GuideUIController::EndSecond(const ValGuide& row) {
 	PATCHABLE(GuideUIController::EndSecond, this, row);
-	if (!hasReward(10)) return tuichu();
+	if (!hasReward(G::StrongerSpells)) return tuichu();
 	showResult(row, secondOpponent, 2);
 }
 

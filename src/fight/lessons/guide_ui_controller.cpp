@@ -14,12 +14,6 @@
 using G = GlobalVariables;
 using Match = MapDataContent;
 
-namespace {
-constexpr bool isFirstBattle(int chapter) {
-	return chapter < 6;
-}
-}  // namespace
-
 // Not in Awake: the screen that this lies over isn't known to the fight yet.
 void GuideUIController::Start() {
 	PATCHABLE(GuideUIController::Start, this);
@@ -55,7 +49,7 @@ void GuideUIController::Start() {
 		made.setRotation(fence.turn);
 		fences.emplace_back(made);
 	};
-	if (isFirstBattle(G::currentguide)) {
+	if (G::currentguide < G::FirstBox) {
 		build({{360, 1352}, 90});
 		build({{896, 2154}, 0});
 	} else
@@ -114,7 +108,7 @@ void GuideUIController::endChapter() {
 	PATCHABLE(GuideUIController::endChapter, this);
 	if (!LessonReport::isDue()) return tuichu();
 	LessonReport::send(object(), [this] {
-		constexpr int lasts[] = {5, 10};
+		constexpr int lasts[] = {G::Spells, G::StrongerSpells};
 		if (G::guidetype == G::skipped || std::ranges::count(lasts, G::currentguide)) return tuichu();
 		++G::currentguide;
 		beginChapter();
@@ -124,7 +118,7 @@ void GuideUIController::endChapter() {
 void GuideUIController::beginChapter() {
 	PATCHABLE(GuideUIController::beginChapter, this);
 	step = 0;
-	if (G::currentguide == 3 || G::currentguide == 9) LoadBoxes();
+	if (G::currentguide == G::Attack || G::currentguide == G::Strength) LoadBoxes();
 	next();
 }
 

@@ -5,30 +5,36 @@
 #include "match/build_data_controller.h"
 #include "match/game_controller.h"
 
+using G = GlobalVariables;
+
 namespace {
 
 constexpr const char* hitBar = "maps_dh_baoxiang_rolebar";
 constexpr const char* breaking = "maps_dh_baoxiangsuilie";
 
 // What the boxes of the lessons hold: so many points in crystals with the numbers after `numStart`, which the lessons
-// know. In the third lesson two boxes look alike; the first one that is hit has the first load.
+// know. In the lesson about attacks two boxes look alike; the first one that is hit has the first load.
 struct Load {
 	int lesson;
 	std::string_view box;
 	int boxId, sNum, numStart;
 };
 constexpr Load loads[] = {
-    {9, "maps_dh_baoxiang_style_01(Clone)", 6, 220, 8},   {9, "maps_dh_baoxiang_style_02(Clone)", 7, 130, 0},
-    {9, "maps_dh_baoxiang_style_03(Clone)", 8, 130, 12},  {9, "maps_dh_baoxiang_style_04(Clone)", 9, 40, 4},
-    {3, "maps_dh_baoxiang_style_01(Clone)", 1, 121, 111}, {3, "maps_dh_baoxiang_style_02(Clone)", 5, 13, 99},
-    {3, "maps_dh_baoxiang_style_03(Clone)", 4, 31, 107},  {3, "maps_dh_baoxiang_style_04(Clone)", 3, 31, 103},
+    {G::Strength, "maps_dh_baoxiang_style_01(Clone)", 6, 220, 8},
+    {G::Strength, "maps_dh_baoxiang_style_02(Clone)", 7, 130, 0},
+    {G::Strength, "maps_dh_baoxiang_style_03(Clone)", 8, 130, 12},
+    {G::Strength, "maps_dh_baoxiang_style_04(Clone)", 9, 40, 4},
+    {G::Attack, "maps_dh_baoxiang_style_01(Clone)", 1, 121, 111},
+    {G::Attack, "maps_dh_baoxiang_style_02(Clone)", 5, 13, 99},
+    {G::Attack, "maps_dh_baoxiang_style_03(Clone)", 4, 31, 107},
+    {G::Attack, "maps_dh_baoxiang_style_04(Clone)", 3, 31, 103},
 };
-constexpr Load laterTwin {3, "maps_dh_baoxiang_style_01(Clone)", 2, 22, 115};
+constexpr Load laterTwin {G::Attack, "maps_dh_baoxiang_style_01(Clone)", 2, 22, 115};
 
 const Load* loadOf(std::string_view box) {
 	for (auto& load : loads) {
-		if (load.lesson != GlobalVariables::currentguide || load.box != box) continue;
-		return load.boxId == 1 && GlobalVariables::num != 1 ? &laterTwin : &load;
+		if (load.lesson != G::currentguide || load.box != box) continue;
+		return load.boxId == 1 && G::num != 1 ? &laterTwin : &load;
 	}
 	return nullptr;
 }
@@ -105,10 +111,10 @@ void BaoxiangController::dropCrystals() {
 void BaoxiangController::OnCollisionEnter(Collider& other) {
 	PATCHABLE(BaoxiangController::OnCollisionEnter, this, other);
 	if (!MapDataContent::isGuide || !other.object().tag().starts_with("skill")) return;
-	++GlobalVariables::num;
+	++G::num;
 	auto* load = loadOf(object().name());
 	if (!load) return;
-	GlobalVariables::boxId = load->boxId;
+	G::boxId = load->boxId;
 	auto& drop = MapDataContent::boxCrystalDataList.append();
 	drop.rId = placementId();
 	drop.sNum = load->sNum;

@@ -10,11 +10,11 @@ void SuodingController::OnTriggerEnter(Collider& other) {
 	GlobalVariables::isTriggerEnter = true;
 	if (role && role->hasData()) {
 		auto& data = role->GetData();
-		if (GlobalVariables::currentguide == 5) {
+		if (GlobalVariables::currentguide == GlobalVariables::Spells) {
 			data.magicSkill = 2;
 			data.magicLev = 1;
 			data.magicCount = 5;
-		} else if (GlobalVariables::currentguide == 10) {
+		} else if (GlobalVariables::currentguide == GlobalVariables::StrongerSpells) {
 			data.magicSkill = 9;
 			++data.magicLev;
 			data.magicCount = 5;

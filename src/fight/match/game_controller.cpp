@@ -9,6 +9,8 @@
 #include "match/skill_controller.h"
 #include "match/window_controller.h"
 
+using G = GlobalVariables;
+
 void GameController::Awake() {
 	PATCHABLE(GameController::Awake, this);
 	InitComponent();
@@ -107,8 +109,7 @@ void GameController::LoadBuild() {
 // Lessons have boxes only in the chapters about them.
 bool GameController::isBoxThere(int placement) const {
 	PATCHABLE(GameController::isBoxThere, this, placement);
-	int chapter = GlobalVariables::currentguide;
-	if (MapDataContent::isGuide && chapter != 3 && chapter != 9) return false;
+	if (MapDataContent::isGuide && G::currentguide != G::Attack && G::currentguide != G::Strength) return false;
 	return std::ranges::find(MapDataContent::box, std::to_string(placement)) == MapDataContent::box.end();
 }
 

@@ -15,12 +15,12 @@
 using Match = MapDataContent;
 
 namespace {
-constexpr int aboutStrength = 9;  // the tutorial's chapter
 
 // Bars and rings: a part of a whole that may not be known yet.
 void fillBar(const Ref<Object>& bar, int value, int most) {
 	if (bar) bar->setScale({most > 0 ? std::clamp(float(value) / float(most), 0.f, 1.f) : 0.f, bar->scale().y});
 }
+
 }  // namespace
 
 // --- set-up ---
@@ -194,7 +194,7 @@ void RoleBarController::ShowModel(bool strongOne) {
 void RoleBarController::SetStrong() {
 	PATCHABLE(RoleBarController::SetStrong, this);
 	if (playerData->hp <= 0) return;
-	bool inLesson = Match::isGuide && GlobalVariables::currentguide == aboutStrength;
+	bool inLesson = Match::isGuide && GlobalVariables::currentguide == GlobalVariables::Strength;
 	if (inLesson) Zoom(true);
 	strongOn->setActive(true);
 	if (!isFrozen()) ShowModel(true);

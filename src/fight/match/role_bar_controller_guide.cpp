@@ -47,7 +47,8 @@ void RoleBarControllerGuide::UseSkill() {
 	struct Lesson {
 		int chapter, opponent, damage, level, lasts;
 	};
-	constexpr Lesson lessons[] = {{5, firstOpponent, 100, 1, 0}, {10, secondOpponent, 120, 3, 1000}};
+	constexpr Lesson lessons[] = {{GlobalVariables::Spells, firstOpponent, 100, 1, 0},
+	                              {GlobalVariables::StrongerSpells, secondOpponent, 120, 3, 1000}};
 	for (auto& lesson : lessons) {
 		if (GlobalVariables::currentguide != lesson.chapter) continue;
 		auto* opponent = gameController->GetRole(lesson.opponent);
@@ -73,8 +74,8 @@ void RoleBarControllerGuide::AddExp(int count) {
 	auto taken = std::exchange(sendExpList, {});
 	SoundPlay::fight_score();
 	int chapter = GlobalVariables::currentguide;
-	if (chapter > 10) return;
-	if (chapter < 3)
+	if (chapter > GlobalVariables::StrongerSpells) return;
+	if (chapter <= GlobalVariables::Walk)
 		playerData->guidScore += count;
 	else
 		for (auto& id : taken)

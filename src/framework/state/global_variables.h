@@ -9,9 +9,10 @@ struct GlobalVariables {
 	static inline std::string IEMI;    // the device's id; never log it
 	static inline int quite = 0;       // 1 after logging out: the start page then asks instead of logging in
 
-	// The tutorial.
-	static inline int currentguide = 0;
-	static inline int guide = 0;  // progress; 0 until the player has chosen whether to take it
+	// The tutorial's chapters, as its table counts them. Those after the lessons lead through the menus: HomeGuide.
+	enum Chapter { Story = 1, Walk, Attack, Blink, Spells, FirstBox, Traps, Items, Strength, StrongerSpells };
+	static inline int currentguide = 0;  // the lesson being played
+	static inline int guide = 0;         // the last finished chapter; 0 until the player has chosen whether to take it
 	static inline int guidetype = 0;
 	static constexpr int skipped = 1;  // of `guidetype`
 	static inline std::string guides;

@@ -282,9 +282,9 @@ void RoomUIPrepare::RefreshFriends() {
 
 void RoomUIPrepare::ShowGuide() {
 	PATCHABLE(RoomUIPrepare::ShowGuide, this);
-	constexpr int firstDuel = 10, lessons[] = {13, 14};
+	constexpr int lessons[] = {HomeGuide::Stronger, HomeGuide::Duel};
 	auto* guide = gameObject->parent()->get<HomeGuide>();
-	if (GlobalVariables::guide == firstDuel && GlobalVariables::guidetype != GlobalVariables::skipped) {
+	if (GlobalVariables::guide == HomeGuide::FirstDuel && GlobalVariables::guidetype != GlobalVariables::skipped) {
 		if (guide) guide->StopPointing();
 		Helps();
 	} else if (std::ranges::count(lessons, GlobalVariables::guide))
@@ -299,11 +299,10 @@ void RoomUIPrepare::PointAtStart() {
 void RoomUIPrepare::Helps() {
 	PATCHABLE(RoomUIPrepare::Helps, this);
 	auto* help = HelpUIPanel::over(*gameObject, "fight");
-	constexpr int firstDuel = 10;
 	if (!help) return;
 	help->closed.clear();
 	help->closed.add([this] {
-		if (GlobalVariables::guide == firstDuel) PointAtStart();
+		if (GlobalVariables::guide == HomeGuide::FirstDuel) PointAtStart();
 	});
 }
 

@@ -284,7 +284,7 @@ void RoomUIPreparePanel::OnPrepared(const RespPrepare& answer, std::string roomN
 
 void RoomUIPreparePanel::StartButton() {
 	PATCHABLE(RoomUIPreparePanel::StartButton, this);
-	constexpr int lessons[] = {10, 13, 14};
+	constexpr int lessons[] = {HomeGuide::FirstDuel, HomeGuide::Stronger, HomeGuide::Duel};
 	if (GlobalVariables::guidetype != GlobalVariables::skipped && std::ranges::count(lessons, GlobalVariables::guide))
 		if (auto* guide = object().parent()->get<HomeGuide>()) {
 			guide->StopPointing();

@@ -5,8 +5,9 @@
 #include "widgets/models.h"
 
 namespace {
-constexpr int story = 1, light = 1;  // the light shines after the first line
-}
+constexpr int story = GlobalVariables::Story;
+constexpr int light = 1;  // it shines after the first line
+}  // namespace
 
 class GuideUIPage::Controller : public PageController<GuideUIPage> {
 public:

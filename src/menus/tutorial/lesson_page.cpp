@@ -3,6 +3,8 @@
 #include "tutorial/lesson_start.h"
 #include "widgets/spotlight.h"
 
+using G = GlobalVariables;
+
 LessonPage::LessonPage(std::string_view path, std::string_view title, std::span<const Lesson> lessons)
     : UIPage(UIType::Normal, UIMode::HideOther, UICollider::None), title(title), lessons(lessons) {
 	uiPath = "NoHotFix/privateRes/Prefabs/RoomUI/" + std::string(path);
@@ -23,9 +25,8 @@ void LessonPage::Awake(Object& go) {
 void LessonPage::Refresh() {
 	PATCHABLE(LessonPage::Refresh, this);
 	ShowDone();
-	if (GlobalVariables::guidetype == GlobalVariables::skipped) return;
-	constexpr int basicDone = 5, firstAdvanced = 7;
-	int due = GlobalVariables::guide == basicDone ? firstAdvanced : GlobalVariables::guide + 1;
+	if (G::guidetype == G::skipped) return;
+	int due = G::guide == G::Spells ? G::Traps : G::guide + 1;
 	for (auto& lesson : lessons) {
 		if (lesson.chapter != due) continue;
 		Spotlight::Look look;
@@ -58,25 +59,25 @@ void LessonPage::Choose(int chapter) {
 	}
 }
 
-const LessonPage::Lesson RoomUIFirstStart::all[4] = {{2, "btn_move", "RoomUIFirstStart_yidong"},
-                                                     {3, "btn_attack", "RoomUIFirstStart_gongji"},
-                                                     {4, "btn_flash", "RoomUIFirstStart_shanxian"},
-                                                     {5, "btn_magic", "RoomUIFirstStart_jineng"}};
+const LessonPage::Lesson RoomUIFirstStart::all[4] = {{G::Walk, "btn_move", "RoomUIFirstStart_yidong"},
+                                                     {G::Attack, "btn_attack", "RoomUIFirstStart_gongji"},
+                                                     {G::Blink, "btn_flash", "RoomUIFirstStart_shanxian"},
+                                                     {G::Spells, "btn_magic", "RoomUIFirstStart_jineng"}};
 RoomUIFirstStart::RoomUIFirstStart() : LessonPage("RoomUIFirstStart", "RoomUITraining_xinshoujiaoxue", all) {
 	PATCHABLE_CONSTRUCTOR(RoomUIFirstStart);
 }
 
-const LessonPage::Lesson RoomUISecondStart::all[4] = {{7, "btn_xianjing", "RoomUIFirstStart_xianjing"},
-                                                      {8, "btn_daoju", "RoomUIFirstStart_daoju"},
-                                                      {9, "btn_first", "RoomUIFirstStart_shouxi"},
-                                                      {10, "btn_upup", "RoomUIFirstStart_jinnegshengji"}};
+const LessonPage::Lesson RoomUISecondStart::all[4] = {
+    {G::Traps, "btn_xianjing", "RoomUIFirstStart_xianjing"},
+    {G::Items, "btn_daoju", "RoomUIFirstStart_daoju"},
+    {G::Strength, "btn_first", "RoomUIFirstStart_shouxi"},
+    {G::StrongerSpells, "btn_upup", "RoomUIFirstStart_jinnegshengji"}};
 RoomUISecondStart::RoomUISecondStart() : LessonPage("RoomUISecondStart", "RoomUITraining_gaojiejiaoxue", all) {
 	PATCHABLE_CONSTRUCTOR(RoomUISecondStart);
 }
 
 // The box between the two sets needn't be opened first.
 void RoomUISecondStart::Choose(int chapter) {
-	constexpr int basicDone = 5, firstAdvanced = 7;
-	if (chapter == firstAdvanced && GlobalVariables::guide == basicDone) ++GlobalVariables::guide;
+	if (chapter == G::Traps && G::guide == G::Spells) ++G::guide;
 	LessonPage::Choose(chapter);
 }

@@ -8,15 +8,16 @@
 #include "match_state/map_data_content.h"
 #include "widgets/own_player.h"
 
+using G = GlobalVariables;
 using Match = MapDataContent;
 using Json = nlohmann::ordered_json;
 
 std::set<int> finishedLessons() {
 	std::set<int> done;
-	if (GlobalVariables::guidetype == GlobalVariables::skipped)
-		for (auto chapter : splitText(GlobalVariables::guides, ',')) done.insert(parseInt(chapter).value_or(0));
+	if (G::guidetype == G::skipped)
+		for (auto chapter : splitText(G::guides, ',')) done.insert(parseInt(chapter).value_or(0));
 	else
-		for (int chapter = 1; chapter <= std::min(GlobalVariables::guide, 10); ++chapter) done.insert(chapter);
+		for (int chapter = 1; chapter <= std::min<int>(G::guide, G::StrongerSpells); ++chapter) done.insert(chapter);
 	return done;
 }
 
@@ -29,8 +30,8 @@ static Vec2 startOf(int chapter) {
 }
 
 void startLesson(int chapter) {
-	constexpr int firstAdvanced = 7, walking = 2, ownRole = 1000, opponentRole = 1001, pace = 150;
-	bool isBasic = chapter < firstAdvanced;
+	constexpr int ownRole = 1000, opponentRole = 1001, pace = 150;
+	bool isBasic = chapter < G::FirstBox;
 	auto players = GlobalConfigureTable::LoadResource<PlayerData>("val_playerdata");
 	if (players.size() < 2) throw std::runtime_error("the lessons have no players");
 	auto& me = players[0];
@@ -48,7 +49,7 @@ void startLesson(int chapter) {
 	players.resize(isBasic ? 2 : 1);
 
 	Json message {{"map", isBasic ? "me002" : "me003"}, {"playerInfo", writeJson(players)}, {"endTime", 1000}};
-	if (chapter == walking) {
+	if (chapter == G::Walk) {
 		Json crystals = Json::object();
 		for (auto& at : GlobalConfigureTable::LoadResource<ValCoordinate>("val_coordinate"))
 			crystals[std::to_string(crystals.size())] = Json::parse(writeJson(at));
@@ -59,7 +60,7 @@ void startLesson(int chapter) {
 	room.roomNum = "1111";
 	room.group = 1;
 	room.type = 2;
-	GlobalVariables::currentguide = chapter;
+	G::currentguide = chapter;
 	Match::isGuide = true;
 	try {
 		Match::InitData(message);

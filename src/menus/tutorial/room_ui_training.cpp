@@ -12,7 +12,7 @@ using G = GlobalVariables;
 namespace {
 
 constexpr int firstBox = 1, secondBox = 2;
-constexpr int basicDone = 5, boxOpened = 6, advancedDone = 10, lessonsOfASet = 4;
+constexpr int lessonsOfASet = 4;
 constexpr std::string_view boxes = "jindu/btn_jiangli/";
 
 int& claimedFlag(int box) {
@@ -22,7 +22,8 @@ int& claimedFlag(int box) {
 // Lessons only: the first box counts among the tutorial's steps, too.
 int finished() {
 	int count = 0;
-	for (int chapter : finishedLessons()) count += chapter >= 2 && chapter <= advancedDone && chapter != boxOpened;
+	for (int chapter : finishedLessons())
+		count += chapter >= G::Walk && chapter <= G::StrongerSpells && chapter != G::FirstBox;
 	return count;
 }
 
@@ -63,13 +64,13 @@ private:
 	// The box is a step of the tutorial. Unheard it does no harm: the next lesson can be taken without it.
 	void Guide() {
 		PATCHABLE(RoomUITraining::Controller::Guide, this);
-		request("/guide", ReqThirdGuide {.type = G::guidetype, .guide = boxOpened}, &Controller::OnGuide);
+		request("/guide", ReqThirdGuide {.type = G::guidetype, .guide = G::FirstBox}, &Controller::OnGuide);
 	}
 	void OnGuide(const RespThirdGuide& answer) {
 		if (G::guidetype == G::skipped)
 			G::guides = answer.guide.empty() ? G::guides : answer.guide;
-		else if (G::guide == basicDone)
-			G::guide = boxOpened;
+		else if (G::guide == G::Spells)
+			G::guide = G::FirstBox;
 		m_iview->Refresh();
 	}
 };
@@ -130,11 +131,11 @@ void RoomUITraining::ShowProgress() {
 		Open("btn_danrenlianxi", count >= 2 * lessonsOfASet);
 		return;
 	}
-	if (G::guide > advancedDone)
+	if (G::guide > G::StrongerSpells)
 		bar.setFillAmount(.5f);
-	else if (G::guide >= boxOpened)
-		bar.setFillAmount(.2f + float(G::guide - boxOpened) * .07f);
-	else if (G::guide > 1)
+	else if (G::guide >= G::FirstBox)
+		bar.setFillAmount(.2f + float(G::guide - G::FirstBox) * .07f);
+	else if (G::guide > G::Story)
 		bar.setFillAmount(float(G::guide) * .05f);
 }
 
@@ -146,7 +147,7 @@ void RoomUITraining::Open(std::string_view button, bool on) {
 RoomUITraining::BoxState RoomUITraining::stateOf(int box) const {
 	if (claimedFlag(box) == 1) return Claimed;
 	if (G::guidetype == G::skipped) return finished() >= box * lessonsOfASet ? Claimable : Locked;
-	return G::guide >= (box == firstBox ? basicDone : advancedDone) ? Claimable : Locked;
+	return G::guide >= (box == firstBox ? G::Spells : G::StrongerSpells) ? Claimable : Locked;
 }
 
 void RoomUITraining::Show(int box) {
@@ -163,16 +164,16 @@ void RoomUITraining::Show(int box) {
 
 void RoomUITraining::PointAtNext() {
 	PATCHABLE(RoomUITraining::PointAtNext, this);
-	if (G::guidetype == G::skipped || G::guide > advancedDone || !gameObject->isActiveInTree()) return;
+	if (G::guidetype == G::skipped || G::guide > G::StrongerSpells || !gameObject->isActiveInTree()) return;
 	auto isWaiting = [this](int box) { return stateOf(box) == Claimable && refused != box; };
 	Spotlight::Look look;
 	look.blocks = false;              // he may do something else first
 	std::string next = "return_btn";  // the lobby has more to show
-	if (G::guide < basicDone)
+	if (G::guide < G::Spells)
 		next = "btn_xinshoujiaoxue/btn_image";
-	else if (G::guide == basicDone && isWaiting(firstBox))
+	else if (G::guide == G::Spells && isWaiting(firstBox))
 		next = closedBox(firstBox);
-	else if (G::guide < advancedDone)
+	else if (G::guide < G::StrongerSpells)
 		next = "btn_gaojiejiaoxue/btn_image";
 	else if (isWaiting(secondBox))
 		next = closedBox(secondBox);
@@ -184,7 +185,7 @@ void RoomUITraining::PointAtNext() {
 
 void RoomUITraining::Leave() {
 	PATCHABLE(RoomUITraining::Leave, this);
-	if (G::guide != advancedDone) return ClosePage(this);
+	if (G::guide != G::StrongerSpells) return ClosePage(this);
 	ShowPage("MainUIPage");
 }
 
