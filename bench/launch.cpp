@@ -13,7 +13,7 @@
 #include "engine/assets/assets.h"
 #include "engine/canvas/screen.h"
 #include "engine/platform/device.h"
-#include "engine/platform/preferences.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/state/pref_val_set.h"

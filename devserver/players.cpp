@@ -7,7 +7,7 @@
 
 #include "devserver/clock.h"
 #include "devserver/ledger.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

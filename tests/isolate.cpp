@@ -6,8 +6,9 @@
 
 #include "devserver/clock.h"
 #include "engine/platform/device.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/secret_store.h"
 
 // Linked into every test program: no test reads or writes the player's own files and passwords, needs a display
 // or a sound device, or sees what another one left behind. For all of them it is the same morning, whenever and

@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "engine/core/app.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 
 namespace {

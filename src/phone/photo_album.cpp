@@ -1,7 +1,7 @@
 #include "phone/photo_album.h"
 
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/utils/io_utils.h"
 
 std::unique_ptr<PhotoAlbum> PhotoAlbum::service = std::make_unique<PhotoAlbum>();

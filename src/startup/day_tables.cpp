@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/core/background.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/web_request.h"
 #include "framework/framework.h"
 #include "framework/resources/bundle_files.h"

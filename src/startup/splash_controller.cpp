@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "engine/core/patch.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 #include "engine/platform/web_request.h"
 #include "framework/looper/main_looper.h"

@@ -1,7 +1,7 @@
 #include "startup/start_bundles.h"
 
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/ab_manager.h"
 #include "framework/resources/bundle_files.h"
 #include "tables/global_configure_table.h"

@@ -90,7 +90,7 @@ SceneController* StartCS::controller(int scene) const {
 bool StartCS::IsPad() {
 	PATCHABLE(StartCS::IsPad);
 	std::string model = Device::model();
-	return lowered(trimText(model)).starts_with("ipa");
+	return lowered(trimmed(model)).starts_with("ipa");
 }
 
 void StartCS::RBtn() {

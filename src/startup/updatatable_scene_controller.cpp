@@ -8,8 +8,8 @@
 
 #include "engine/core/background.h"
 #include "engine/platform/device.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/preferences.h"
-#include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/resources/bundle_files.h"
 #include "framework/scene_switch.h"

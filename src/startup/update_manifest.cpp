@@ -4,13 +4,13 @@
 #include <unordered_map>
 
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/bundle_files.h"
 #include "framework/utils/text.h"
 
 UpdateManifest::UpdateManifest(std::string_view text) {
 	for (auto line : splitText(text, '\n')) {
-		line = trimText(line);
+		line = trimmed(line);
 		if (line.empty()) continue;
 		if (head.empty()) {
 			head = line;

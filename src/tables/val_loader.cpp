@@ -1,6 +1,6 @@
 #include "tables/val_loader.h"
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/state/saved_context.h"
 
 void ValLoader::unloadTable(std::string_view valFileName) {

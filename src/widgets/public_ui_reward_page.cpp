@@ -49,7 +49,7 @@ void PublicUIRewardPage::Refresh() {
 	PATCHABLE(PublicUIRewardPage::Refresh, this);
 	std::string text = data().text();
 	auto rewards = readRewards(text);
-	if (rewards.empty() && trimText(text) != "[]") {
+	if (rewards.empty() && trimmed(text) != "[]") {
 		logWarning("rewards that can't be read: \"{}\"", text);
 		if (reveal->items().empty()) Hide();
 		return;

@@ -51,7 +51,7 @@ std::optional<Reward> readReward(std::string_view entry, RewardForm form) {
 }
 
 std::vector<Reward> readRewards(std::string_view text, RewardForm form) {
-	text = trimText(text);
+	text = trimmed(text);
 	if (text.starts_with('[')) return readJsonRewards(text);
 	std::vector<Reward> rewards;
 	for (auto& row : readRewardRows(text, form)) rewards.insert(rewards.end(), row.begin(), row.end());

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "engine/classes.h"
-#include "engine/platform/preferences.h"
+#include "engine/platform/paths.h"
 #include "framework/scene_switch.h"
 #include "framework/state/pref_val_set.h"
 #include "startup/startup.h"

@@ -1,3 +1,4 @@
+#include "engine/platform/secret_store.h"
 #include "framework/utils/hash_utils.h"
 #include "startup/account/start_page.h"
 #include "tests/account/account_fixture.h"

@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "devserver/players.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

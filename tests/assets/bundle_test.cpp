@@ -6,7 +6,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/canvas/sprite_table.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <random>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/assets/assets.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/audio/cues.h"
 
 // What the build packed, as the game finds it.

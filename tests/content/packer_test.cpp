@@ -5,7 +5,7 @@
 #include <fstream>
 
 #include "engine/assets/assets.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 // The packer as the build runs it, on a small content folder of its own.
 namespace {

@@ -2,6 +2,7 @@
 
 #include "devserver/rooms/neighbours.h"
 #include "devserver/tables.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/web_request.h"
 #include "events/activity_models.h"
 #include "framework/utils/utils.h"

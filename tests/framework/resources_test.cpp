@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/bundle_files.h"
 #include "framework/resources/tex_cache.h"
 #include "stage.h"

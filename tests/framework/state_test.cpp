@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/preferences.h"
-#include "engine/platform/settings.h"
 #include "framework/state/pref_val_set.h"
 #include "stage.h"
 

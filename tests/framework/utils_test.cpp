@@ -7,7 +7,7 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/state/match_flags.h"
 #include "framework/utils/app_utils.h"
 #include "framework/utils/hash_utils.h"

@@ -2,6 +2,7 @@
 
 #include "devserver/clock.h"
 #include "engine/canvas/screen.h"
+#include "engine/platform/paths.h"
 #include "framework/state/match_flags.h"
 #include "framework/utils/time_utils.h"
 #include "lobby/lobby.h"

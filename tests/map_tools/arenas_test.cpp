@@ -4,7 +4,7 @@
 #include <set>
 
 #include "engine/engine.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/ab_manager.h"
 #include "map_tools/map_files.h"
 #include "tables/rows/map_rows.h"

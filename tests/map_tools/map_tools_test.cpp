@@ -7,6 +7,7 @@
 
 #include "engine/canvas/graphic.h"
 #include "engine/canvas/keys.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 #include "map_tools/map_controller.h"
 

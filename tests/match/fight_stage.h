@@ -4,7 +4,7 @@
 
 #include "client/client.h"
 #include "engine/canvas/keys.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/framework.h"
 #include "framework/looper/main_looper.h"
 #include "framework/scene_controller.h"

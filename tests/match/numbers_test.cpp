@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/framework.h"
 #include "match/attack_formula.h"
 #include "match/format_util.h"

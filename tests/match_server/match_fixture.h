@@ -4,7 +4,7 @@
 
 #include "devserver/match/match.h"
 #include "engine/core/app.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/framework.h"
 #include "match/format_util.h"
 #include "match_state/map_data_content.h"

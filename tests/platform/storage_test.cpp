@@ -8,6 +8,7 @@
 
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 

@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <thread>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "devserver/clock.h"
+#include "engine/platform/paths.h"
 #include "framework/utils/text.h"
 #include "pushes/listen_data_content.h"
 #include "tests/quests/quests_fixture.h"

@@ -12,6 +12,7 @@
 #include "engine/canvas/graphic.h"
 #include "engine/core/log.h"
 #include "engine/platform/device.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 #include "framework/state/global_variables.h"

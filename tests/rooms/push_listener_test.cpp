@@ -1,6 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/looper/notification_deleg_center.h"
 #include "framework/scene_switch.h"
 #include "pushes/listen_data_content.h"

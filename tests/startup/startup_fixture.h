@@ -9,6 +9,7 @@
 #include "devserver/devserver.h"
 #include "engine/classes.h"
 #include "engine/platform/device.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"

@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "engine/canvas/sprite_table.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/ab_manager.h"
 #include "tables/global_configure_table.h"
 

@@ -1,5 +1,5 @@
 #include "engine/canvas/screen.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/framework.h"
 #include "net/records/heroes.h"
 #include "net/records/player.h"

@@ -1,6 +1,7 @@
 #include "widgets/widgets.h"
 
 #include "engine/canvas/screen.h"
+#include "engine/platform/paths.h"
 #include "framework/pages/ui_root.h"
 #include "tables/global_configure_table.h"
 #include "tests/net/http_fixture.h"

@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "engine/assets/assets.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "hash.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "signatures.h"
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/signature.h"
 #include "packer.h"
 

@@ -7,7 +7,7 @@
 #include <thread>
 
 #include "engine/assets/names.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "hash.h"
 #include "music.h"
 #include "packer.h"

@@ -7,7 +7,7 @@
 
 #include "engine/assets/decode.h"
 #include "engine/assets/names.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

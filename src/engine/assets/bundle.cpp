@@ -8,7 +8,7 @@
 #include "engine/assets/resources.h"
 #include "engine/canvas/sprite_table.h"
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

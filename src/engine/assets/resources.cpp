@@ -6,7 +6,7 @@
 #include "engine/assets/decode.h"
 #include "engine/assets/names.h"
 #include "engine/canvas/sprite_table.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -13,7 +13,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace fs = std::filesystem;
 

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "engine/canvas/bitmap.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

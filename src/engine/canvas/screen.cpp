@@ -20,7 +20,7 @@
 #include "engine/core/app.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 
 #include "engine/core/app.h"
 #include "engine/core/log.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 
 extern char** environ;

@@ -1,3 +1,5 @@
+#include "engine/platform/paths.h"
+
 #include <fcntl.h>
 #include <pwd.h>
 #include <sys/stat.h>

@@ -20,13 +20,3 @@ void saveSoon();  // without a wait for the disk, which may take some frames
 // Reads the file again, as the next start would.
 void reload();
 }  // namespace Preferences
-
-// The platform's protected store for passwords. With no secret service running nothing is remembered: `set`
-// answers false and `get` the empty text.
-namespace SecretStore {
-bool set(std::string_view key, std::string_view secret);
-std::string get(std::string_view key);
-void remove(std::string_view key);
-// Tests keep secrets in memory.
-void useMemory();
-}  // namespace SecretStore

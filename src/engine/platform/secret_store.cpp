@@ -1,3 +1,5 @@
+#include "engine/platform/secret_store.h"
+
 #include <libsecret/secret.h>
 
 #include <atomic>
@@ -8,7 +10,6 @@
 #include <thread>
 
 #include "engine/core/log.h"
-#include "engine/platform/preferences.h"
 
 namespace {
 

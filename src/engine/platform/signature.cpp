@@ -7,7 +7,7 @@
 #include <optional>
 #include <stdexcept>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <stdexcept>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/ab_manager.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "engine/assets/assets.h"
 #include "engine/classes.h"
+#include "engine/platform/paths.h"
 #include "engine/platform/settings.h"
 #include "framework/framework.h"
 #include "framework/resources/ab_manager.h"

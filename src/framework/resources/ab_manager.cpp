@@ -1,7 +1,7 @@
 #include "framework/resources/ab_manager.h"
 
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/resources/bundle_files.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include <filesystem>
 #include <memory>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 std::string BundleFiles::folder() {
 	std::string path = Paths::persistentData() + "/bundles";

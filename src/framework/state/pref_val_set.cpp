@@ -2,6 +2,7 @@
 
 #include "engine/core/patch.h"
 #include "engine/platform/preferences.h"
+#include "engine/platform/secret_store.h"
 #include "framework/state/saved_data.h"
 
 namespace {

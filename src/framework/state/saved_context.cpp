@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/audio/audio2d.h"
 #include "framework/audio/audio_manager.h"
 #include "framework/resources/tex_cache.h"

@@ -16,7 +16,7 @@ constexpr std::string_view versionFile = "game_Data/data/Version";
 template <class F>
 void forEachSetting(std::string_view text, F&& apply) {
 	for (auto line : splitText(text, '\n')) {
-		line = trimText(line);
+		line = trimmed(line);
 		size_t cut = line.find('=');
 		if (line.starts_with('#') || cut == line.npos) continue;
 		apply(line.substr(0, cut), line.substr(cut + 1));

@@ -7,7 +7,7 @@
 #include <memory>
 #include <stdexcept>
 
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 namespace {
 std::string hexOf(std::string_view bytes, const char* digits) {

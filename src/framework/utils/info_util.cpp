@@ -6,7 +6,7 @@
 
 #include "engine/core/patch.h"
 #include "engine/platform/device.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 
 std::string InfoUtil::GetMemorySize() {
 	PATCHABLE(InfoUtil::GetMemorySize);

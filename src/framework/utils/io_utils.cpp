@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 #include "engine/core/log.h"
-#include "engine/platform/settings.h"
+#include "engine/platform/paths.h"
 #include "framework/state/saved_context.h"
 
 namespace fs = std::filesystem;

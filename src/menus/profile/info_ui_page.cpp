@@ -166,7 +166,7 @@ void InfoUIPage::EditName() {
 void InfoUIPage::ConfirmName() {
 	PATCHABLE(InfoUIPage::ConfirmName, this);
 	auto& name = InputName->at<InputField>(answerField).text();
-	if (trimText(name).empty()) return toast().showToast(textOf("LoginPanel_noName"));
+	if (trimmed(name).empty()) return toast().showToast(textOf("LoginPanel_noName"));
 	m_controller->reqThirdUpdateUser(Nickname, name).lock(InputName->at<Button>("btn_goumai"));
 }
 

@@ -175,7 +175,7 @@ void DailyTaskHD::OthersInfo(const std::string& uid) {
 void DailyTaskHD::Send() {
 	PATCHABLE(DailyTaskHD::Send, this);
 	std::string words = inputF->text();
-	if (trimText(words).empty()) return;
+	if (trimmed(words).empty()) return;
 	inputF->setText("");
 	dailyTask->onTamberEvent_Send(Words, words);
 }

@@ -99,7 +99,7 @@ void FeedbackUIPage::Submit() {
 	std::string content = at<InputField>(field).text(), about;
 	for (size_t i = 0; i < isClicked.size(); ++i)
 		if (isClicked[i]) about += textOf(categories[i].key);
-	if (trimText(content).empty() && trimText(about).empty()) return toast().showToast(textOf("FeedbackUIPage_190"));
+	if (trimmed(content).empty() && trimmed(about).empty()) return toast().showToast(textOf("FeedbackUIPage_190"));
 	controller->reqThirdFeedBack(content, about);
 }
 

@@ -283,7 +283,7 @@ void FriendUIPage::ableFriend(bool isOk) {
 void FriendUIPage::Search() {
 	PATCHABLE(FriendUIPage::Search, this);
 	auto& field = at<InputField>("bottom/input_uid");
-	std::string nickname(trimText(field.text()));
+	std::string nickname(trimmed(field.text()));
 	if (nickname.empty()) return toast().showToast(textOf("FriendUIPage_yongHuMingBu"));
 	at<TabControl>("tabcontrol").SelectTab(at<TabControl>("tabcontrol").entries[Tab::Add]);
 	tabIndex = Tab::Add;

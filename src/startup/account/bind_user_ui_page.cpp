@@ -44,7 +44,7 @@ void BindUserUIPage::Bind() {
 	m_passwd = at<InputField>("input_passwd1").text();
 	m_passwd2 = at<InputField>("input_passwd2").text();
 	size_t length = letterCount(m_passwd);
-	if (trimText(m_uid).empty())
+	if (trimmed(m_uid).empty())
 		toast().showToast(textOf("LoginPanel_noName"));
 	else if (m_passwd != m_passwd2)
 		toast().showToast(textOf("BindUserUIPage_miMaBuTong"));

@@ -8,7 +8,7 @@
 #include "tables/global_configure_table.h"
 
 bool checkName(StartPage& page, const std::string& name) {
-	if (!trimText(name).empty()) return true;
+	if (!trimmed(name).empty()) return true;
 	page.Prompt(textOf("LoginPanel_noName"));
 	return false;
 }
