@@ -127,10 +127,10 @@ void AstrologyUIPage2::LoadAllBoxes() {
 	auto& kinds = GlobalConfigureTable::astrologysDic;
 	auto kind = kinds.begin();
 	for (size_t i = 0; i < cards.size() && i + 1 < kinds.size(); ++i, ++kind) {
-		boxItem = cards[i]->getOrAdd<BoxItem>();
+		auto& card = cards[i]->getOrAdd<BoxItem>();
 		auto owned = BoxNum.find(kind->sid);
-		boxItem->Setdata(owned == BoxNum.end() ? nullptr : &owned->second);
-		boxItem->SetId(*this, kind->sid, startnum);
+		card.Setdata(owned == BoxNum.end() ? nullptr : &owned->second);
+		card.SetId(*this, kind->sid, startnum);
 	}
 	PickForLesson();
 }
@@ -162,5 +162,5 @@ void AstrologyUIPage2::Close() {
 	} else {
 		ClosePage();
 	}
-	if (boxItem) boxItem->Init();
+	if (auto* anyCard = at("BoxChangeSwitch").getInChildren<BoxItem>()) anyCard->Init();
 }

@@ -34,7 +34,6 @@ private:
 	void Close();
 
 	int startnum = 0;  // lucky stars today
-	Ref<BoxItem> boxItem;
 	bool hasPicked = false;  // the box that the lesson is about
 	std::unique_ptr<Controller> m_controller;
 };
