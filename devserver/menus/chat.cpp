@@ -23,7 +23,8 @@ constexpr int luckyCat = 100859;
 constexpr int64_t catStays = ServerClock::hour;
 constexpr size_t catsADay = 3;  // for each reader
 
-// The lines, the oldest first; {"next": the next one's id, "lines": [...]}. Whoever calls holds the players' lock.
+// The lines, the oldest first; {"next": the next one's id, "lines": [...], "turn": how often pupils have spoken}.
+// Whoever calls holds the players' lock.
 json& book(Players& players) {
 	json& book = players.town("chat");
 	if (!book.is_object()) book = {{"next", 1}, {"lines", json::array()}};
@@ -181,12 +182,22 @@ constexpr const char* smallTalk[] = {
     "If you find a brass knob, the door is mine.",
 };
 
+// They go on where they were when the servers were last closed.
+size_t nextTurn(Players& players) {
+	std::lock_guard hold(players.lock);
+	json& chat = book(players);
+	size_t turn = chat.value("turn", size_t(0));
+	chat["turn"] = turn + 1;
+	return turn;
+}
+
 }  // namespace
 
 void chatter(DevServer& servers, int everyMs) {
-	servers.sockets.every(everyMs, [&servers, turn = size_t(0)]() mutable {
+	servers.sockets.every(everyMs, [&servers] {
 		constexpr size_t catEvery = 4;
 		if (!servers.sockets.connections()) return true;
+		size_t turn = nextTurn(servers.players);
 		auto& pupil = neighbours()[turn * 3 % neighbours().size()].mage;
 		if (++turn % catEvery == 0)
 			say(servers, pupil, Cat, "Sir Biscuit is in a good mood. Come and say hello.");
