@@ -107,11 +107,27 @@ std::string wardrobe(const Player& player, const Look& look) {
 	return ids;
 }
 
-json rename(Players& players, const std::string& name, Player& player) {
-	constexpr int renaming = 1, longest = 16;
+// A name as others will read it, without the blanks around it.
+std::string wantedName(const json& request) {
+	std::string name = textOf(request, "name");
+	name.erase(0, name.find_first_not_of(" \t\r\n"));
+	name.erase(name.find_last_not_of(" \t\r\n") + 1);
+	return name;
+}
+
+// Why the player can't be called that; 200 when he can.
+int judge(Players& players, const std::string& name, const Player& player) {
+	constexpr int nameLength = 27;
 	auto isLetter = [](unsigned char byte) { return (byte & 0xC0) != 0x80; };  // and not the rest of one
-	if (isBlank(name) || std::count_if(name.begin(), name.end(), isLetter) > longest) return {{"code", BadName}};
-	if (Player* other = players.byName(name); other && other != &player) return {{"code", NameTaken}};
+	int longest = designRow("val_num", nameLength)->value("num", 0);
+	if (isBlank(name) || std::ranges::count_if(name, isLetter) > longest) return BadName;
+	Player* other = players.byName(name);
+	return other && other != &player ? NameTaken : 200;
+}
+
+json rename(Players& players, const std::string& name, Player& player) {
+	constexpr int renaming = 1;
+	if (int code = judge(players, name, player); code != 200) return {{"code", code}};
 	for (auto& card : player.state["giftCard"]) {
 		if (card.value("type", 0) != renaming || card.value("num", 0) < 1) continue;
 		card["num"] = card.value("num", 0) - 1;
@@ -135,7 +151,7 @@ json change(Players& players, const json& request, Player& player) {
 	};
 	switch (numberOf(request, "type")) {
 		case Name:
-			return rename(players, textOf(request, "name"), player);
+			return rename(players, wantedName(request), player);
 		case Signature:
 			user["signature"] = textOf(request, "signature");
 			return json::object();
@@ -162,9 +178,8 @@ void addAccountRoutes(HttpServer& server, Players& players) {
 		return {{"data", wardrobe(*player, portrait)}, {"headframe", wardrobe(*player, frame)}};
 	});
 	server.route("/createname", [&players](const json& request, Player* player) -> json {
-		std::string name = textOf(request, "name");
-		if (isBlank(name)) return {{"code", BadName}};
-		if (Player* other = players.byName(name); other && other != player) return {{"code", NameTaken}};
+		std::string name = wantedName(request);
+		if (int code = judge(players, name, *player); code != 200) return {{"code", code}};
 		player->hasName = true;
 		player->state["userData"]["nickname"] = name;
 		constexpr int pip = 1, bramble = 2;  // the portraits of the faces to choose from

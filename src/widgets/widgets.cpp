@@ -36,4 +36,5 @@ void registerWidgets() {
 	REGISTER_COMPONENT(RewardReveal);
 	REGISTER_COMPONENT(SetingUIPanel);
 	REGISTER_COMPONENT(KeyTaps);
+	REGISTER_COMPONENT(NameField);
 }

@@ -18,6 +18,7 @@
 #include "widgets/lineup_bar.h"
 #include "widgets/links.h"
 #include "widgets/models.h"
+#include "widgets/name_field.h"
 #include "widgets/notices.h"
 #include "widgets/own_player.h"
 #include "widgets/player_level.h"

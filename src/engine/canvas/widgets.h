@@ -110,6 +110,7 @@ public:
 	void setText(std::string text);
 	bool isPassword() const { return password; }
 	void setPassword(bool on);
+	void setLimit(int letters) { limit = letters; }
 	void focus();
 	void blur();
 	bool isFocused() const { return focused() == this; }

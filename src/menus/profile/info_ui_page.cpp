@@ -165,8 +165,8 @@ void InfoUIPage::EditName() {
 
 void InfoUIPage::ConfirmName() {
 	PATCHABLE(InfoUIPage::ConfirmName, this);
-	auto& name = InputName->at<InputField>(answerField).text();
-	if (trimmed(name).empty()) return toast().showToast(textOf("LoginPanel_noName"));
+	std::string name(trimmed(InputName->at<InputField>(answerField).text()));
+	if (name.empty()) return toast().showToast(textOf("LoginPanel_noName"));
 	m_controller->reqThirdUpdateUser(Nickname, name).lock(InputName->at<Button>("btn_goumai"));
 }
 

@@ -1,5 +1,6 @@
 #include "startup/account/create_name_panel.h"
 
+#include "framework/utils/text.h"
 #include "net/http_client.h"
 #include "startup/account/login_panels.h"
 #include "tables/global_configure_table.h"
@@ -37,7 +38,7 @@ void CreateNamePanel::RandomName() {
 
 Routine CreateNamePanel::CreateName() {
 	PATCHABLE_ROUTINE(CreateNamePanel::CreateName, this);
-	ReqThirdCreateName request {.name = input("input_name").text(), .gender = isBoy ? 0 : 1};
+	ReqThirdCreateName request {.name = std::string(trimmed(input("input_name").text())), .gender = isBoy ? 0 : 1};
 	if (!checkName(page(), request.name)) co_return;
 	auto answer = co_await HttpClient::Call<RespThirdCreateName>("/createname", request);
 	if (answer.code == 200)
