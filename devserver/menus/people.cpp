@@ -29,8 +29,7 @@ Person classmate(const std::string& uid) {
 	};
 	Mage mage;
 	mage.uid = uid;
-	mage.nickname = part(seed % 2 ? "boy" : "girl", seed * 5) + " " + part("familyName", seed * 11 + seed / 8);
-	while (mage.nickname.back() == ' ') mage.nickname.pop_back();
+	mage.nickname = part("familyName", seed * 11 + seed / 8) + part(seed % 2 ? "boy" : "girl", seed * 5);
 	mage.head = 1 + int(seed * 7 % 12);
 	mage.headframe = 1 + int(seed % 4);
 	mage.mmr = 180 + int(seed * seed * 29 + seed * 613) % 2900;
