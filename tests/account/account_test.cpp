@@ -72,7 +72,7 @@ TEST_F(AccountTest, AFrozenGuestIsToldWhyAndOtherRefusalsLeaveThePanel) {
 	server().script("/login", {.answer = {{"code", 2091}, {"time", 12}, {"reason", 1012}}});
 	ASSERT_TRUE(press("Tourist_landingPanel/btn_register"));
 	ASSERT_TRUE(wait([&] { return shows("FrozenPanel"); }));
-	EXPECT_EQ(page->at<Text>("FrozenPanel/tips").text(), "This account is frozen for 12 hours.");
+	EXPECT_EQ(page->at<Text>("FrozenPanel/tips").text(), "This account is frozen. Hours left: 12");
 	EXPECT_EQ(page->at<Text>("FrozenPanel/bg/text").text(), codeText(1012));
 	picture("frozen");
 	ASSERT_TRUE(press("FrozenPanel/btn_nologin"));

@@ -68,7 +68,12 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	}
 	click("btn_nameedit");
 	ASSERT_TRUE(isAsking("InputName"));
+	auto& field = account().at<InputField>("InputName/text_info/input_uid");
+	field.typed(std::string(40, 'W'));
+	EXPECT_EQ(field.text(), std::string(20, 'W'));
 	save("rename");
+	for (auto route : {"/createname", "/newuser"})
+		EXPECT_EQ(codeOf(route, {{"type", 1}, {"name", std::string(21, 'W')}}), 1005) << route;
 	int asked = server().count("/newuser");
 	answer("InputName", "   ");
 	canvas.add<KeyTaps>();
@@ -82,7 +87,7 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	EXPECT_TRUE(isAsking("InputName"));
 
 	// The signature that is sent meanwhile doesn't become the name.
-	answer("InputName", "<b>Juniper</b>");
+	answer("InputName", " <b>Juniper</b> ");
 	app->run(2.1);
 	auto& change = account().at<Button>("InputAutograph/btn_goumai");
 	click("btn_signature");

@@ -18,9 +18,7 @@ public:
 	using PageController::PageController;
 
 	void reqThirdAstrology() { request("/astrology", ReqThirdAstrology(), &Controller::OnBoxes, ++asked); }
-	void reqThirdGetData() {
-		request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData);
-	}
+	void reqThirdGetData() { request("/getdata", ReqThirdGetData {.user = 1}, &Controller::OnData); }
 
 private:
 	// Only the newest: what was asked before the last step would undo it.
@@ -32,9 +30,7 @@ private:
 		m_iview->LoadAllBoxes();
 		m_iview->astrogyReward->ShowData(answer.integral, answer.Receive);
 	}
-	void OnData(const RespThirdGetData& answer) {
-		PlayerRefresh::Take(answer);
-	}
+	void OnData(const RespThirdGetData& answer) { PlayerRefresh::Take(answer); }
 	int asked = 0;
 };
 
