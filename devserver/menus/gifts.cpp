@@ -86,7 +86,9 @@ struct BagOffer {
 	bool canBuy() const { return bought != json(week); }
 };
 
+// They cost real money: where nobody can pay any, none is held out to him.
 std::vector<BagOffer> bags(Player& player) {
+	if (!RealMoney::isFree) return {};
 	json& notes = player.notes("luckyBags");
 	if (notes.is_null()) notes = {{"since", ServerClock::dayNumber()}};
 	int64_t days = ServerClock::dayNumber() - notes["since"].get<int64_t>(), today = days % 7 + 1;

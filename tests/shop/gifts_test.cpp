@@ -111,6 +111,7 @@ TEST_F(Merchant, TalksNowAndThen) {
 class LuckyBagsTest : public ShopTest {
 protected:
 	LuckyBagsTest() {
+		RealMoney::isFree = true;
 		for (int bag : {1, 2, 3}) Preferences::remove(fmt::format("Luck_{}", bag));
 		std::lock_guard hold(servers().players.lock);
 		player().notes("luckyBags") = {{"since", ServerClock::dayNumber() - 3}};  // the fourth day: all three
@@ -132,7 +133,6 @@ TEST_F(LuckyBagsTest, ComeOneAfterTheOtherUnlessMuted) {
 	EXPECT_EQ(Preferences::getInt("Luck_1"), TimeUtils::dayOfMonth());
 	ASSERT_EQ(bag(), "Sable's Spare Cloak");
 	tick();  // the tick stays until it is taken away
-	RealMoney::isFree = true;
 	int had = owned(2, 209);
 	tap(pushed(), "btn_goumai");
 	tap(pushed(), "Back");
@@ -154,7 +154,6 @@ TEST_F(LuckyBagsTest, StayForAWhile) {
 	Object& list = shown("StoreUILucklibao").at("StoreUIPackage/Plane/Connect");
 	ASSERT_TRUE(wait([&] { return list.childCount() == 3; }));
 	save("bags");
-	RealMoney::isFree = true;
 	tap(*list.child(0), "btn_goumai");
 	ASSERT_TRUE(wait([&] { return list.childCount() == 2; }));
 	closeRewards();
@@ -174,6 +173,16 @@ TEST_F(LuckyBagsTest, StayForAWhile) {
 	UIPage::ShowPage("LuckGift");
 	ASSERT_TRUE(wait([&] { return list.childCount() == 0; }));
 	save("bags_none");
+}
+
+TEST_F(LuckyBagsTest, AreOnlyForThoseWhoCanHaveThem) {
+	open();
+	EXPECT_TRUE(isShown("group_sidebar/btn_luckybox"));
+	RealMoney::isFree = false;
+	open();
+	EXPECT_FALSE(isShown("group_sidebar/btn_luckybox"));
+	EXPECT_TRUE(SavedData::s_instance->luckies.empty());
+	EXPECT_EQ(codeOf("/goodsbuy", {{"type", 6}, {"goodsID", 1}}), 1024);
 }
 
 // --- passes and month cards ---
