@@ -21,7 +21,7 @@ enum Type { Words = 4, Cat = 5 };
 constexpr size_t linesKept = 200, linesAPage = 20, longest = 100;
 constexpr int luckyCat = 100859;
 constexpr int64_t catStays = ServerClock::hour;
-constexpr size_t catsADay = 3;  // for each reader
+constexpr int catsADay = 3;  // for each reader, and those that he calls himself
 
 // The lines, the oldest first; {"next": the next one's id, "lines": [...], "turn": how often pupils have spoken}.
 // Whoever calls holds the players' lock.
@@ -47,7 +47,7 @@ void say(DevServer& servers, const Mage& who, Type type, const std::string& word
 		        {"headframe", who.headframe},
 		        {"content", words},
 		        {"type", type},
-		        {"talkID", type == Cat ? "cat" + std::to_string(id) : ""},
+		        {"talkID", type == Cat ? "cat" + std::to_string(id) + "@" + who.uid : ""},
 		        {"time", time}};
 		json& lines = chat["lines"];
 		lines.push_back(json(line));
@@ -127,6 +127,12 @@ json& catsPlayedWith(Player& player) {
 bool has(const json& cats, const json& cat) {
 	return std::find(cats.begin(), cats.end(), cat) != cats.end();
 }
+bool isOwn(const std::string& cat, const Player& player) {
+	return cat.ends_with("@" + player.uid);
+}
+int othersIn(const json& cats, const Player& player) {
+	return int(std::count_if(cats.begin(), cats.end(), [&](auto& cat) { return !isOwn(cat, player); }));
+}
 
 // A reader meets the cat of a line.
 Json meetCat(Players& players, const json& message, const std::string& uid) {
@@ -148,7 +154,8 @@ Json meetCat(Players& players, const json& message, const std::string& uid) {
 	json& today = catsOfToday(*player);
 	if (has(played, cat) || has(today, cat)) return {{"code", HaveItAlready}};
 	if (!isFound) return {{"code", NoCat}};
-	if (today.size() + waiting.size() >= catsADay) return {{"code", EnoughCats}};
+	if (!isOwn(cat, *player) && othersIn(today, *player) + othersIn(waiting, *player) >= catsADay)
+		return {{"code", EnoughCats}};
 	waiting.push_back(cat);
 	catsWaitingFor(*player) = waiting;
 	return {{"code", 200}};

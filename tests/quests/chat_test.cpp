@@ -210,7 +210,10 @@ TEST_F(ChatTest, ThereAreAFewCatsADayAndTheyDontWaitForEver) {
 	EXPECT_EQ(plays(), 200);
 	EXPECT_EQ(plays(), 1039);
 	EXPECT_EQ(meets(0), 1038);
-	EXPECT_EQ(meets(1), 200);
+	ASSERT_EQ(reader->code(talk, {{"type", 5}, {"content", "Sir Biscuit!"}}), 200);
+	EXPECT_EQ(reader->code(meet, {{"talkID", reader->next("chat").value("talkID", "")}}), 200);
+	EXPECT_EQ(plays(), 200);
+	EXPECT_EQ(meets(1), 200) << "the one that he has called himself doesn't count";
 	EXPECT_EQ(meets(2), 200);
 	EXPECT_EQ(meets(3), 2046);
 	{
