@@ -114,7 +114,7 @@ std::vector<int> bracketStates(const std::vector<Racer>& all, const Event& event
 
 // A little something for taking part, every day.
 int dailyState(Event& event) {
-	return stateOf(event.sinceItBegan("win") > 0, event.player.today("race") == true);
+	return stateOf(event.player.timesToday("win") > 0, event.player.today("race") == true);
 }
 
 json showRace(Players& players, Event& event) {

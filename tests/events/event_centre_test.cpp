@@ -267,9 +267,12 @@ TEST_F(EventCentreTest, TheRacePaysOnlyTheReachedPlacesOnItsLastDay) {
 		for (int id : {1, 2, 3}) codes.push_back(codeOf("/activereward", {{"sid", int(racing)}, {"id", id}}));
 		return codes;
 	};
+	auto claimForToday = [&] { return codeOf("/activereward", {{"sid", int(racing)}, {"id", 100}}); };
 	fights(100);
 	EXPECT_THAT(claims(), testing::Each(notYet)) << "the race goes on";
+	EXPECT_EQ(claimForToday(), 200);
 	ServerClock::setAhead(first + 3 * day);
+	EXPECT_EQ(claimForToday(), notYet) << "for a duel of that day";
 	EXPECT_THAT(claims(), testing::ElementsAre(200, notYet, notYet));
 	UIPage::ShowPage("PublicUIActivityPage", int(racing));
 	ASSERT_TRUE(wait([&] { return page().at("panel").childCount() && text("ranking_02/text_num") == "1"; }));
