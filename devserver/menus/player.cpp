@@ -17,6 +17,12 @@ static json countOwned(const json& request, const Player& player) {
 	return {{"num", player.owned(surface, item)}};
 }
 
+// The tutorial leads to a duel that pays once, like any other.
+static bool isFirstDuelAhead(const Player& player) {
+	constexpr int skipped = 1, firstDuel = 10;
+	return player.login.value("isguide", 0) != skipped && player.login.value("guide", 0) <= firstDuel;
+}
+
 // What the lobby shows. Features know what waits behind their red dots.
 static json lobby(DevServer& servers, Player& player) {
 	keepLineups(player);
@@ -25,7 +31,7 @@ static json lobby(DevServer& servers, Player& player) {
 	bringMail(player);
 	json answer = player.state;
 	for (auto& [name, waiting] : answer["redlabel"].items()) waiting = 0;
-	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0);
+	answer["userData"]["iswinFst"] = int(player.timesToday("win.1") > 0 || isFirstDuelAhead(player));
 	addGiftNews(player, answer);
 	addTaskNews(player, answer);
 	for (auto& tell : servers.players.lobbyNews) tell(answer, player);

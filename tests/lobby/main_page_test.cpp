@@ -82,6 +82,23 @@ TEST_F(LobbyTest, StarsComeAndGoWithTheRank) {
 	EXPECT_EQ(covers("main_btn_goldbox/main_zs_aixin_0{}"), "***");
 }
 
+// The duel at the end of the tutorial pays once.
+TEST_F(LobbyTest, TheDaysFirstWinIsPromisedWhereItCountsTwice) {
+	struct Case {
+		int guide, isSkipped, wins;
+		bool isPromised;
+	};
+	for (auto [guide, isSkipped, wins, isPromised] :
+	     {Case {10, 0, 0, false}, {10, 1, 0, true}, {11, 0, 0, true}, {11, 0, 1, false}}) {
+		onServer([&](Player& player) {
+			player.login.update({{"guide", guide}, {"isguide", isSkipped}});
+			return player.did("win.1", wins), 0;
+		});
+		open();
+		EXPECT_EQ(isShown("btn_main/btn_rongyaoduijue/shousheng"), isPromised) << guide << isSkipped << wins;
+	}
+}
+
 TEST_F(LobbyTest, ABrokenAnswerChangesNothing) {
 	open();
 	auto& saved = *SavedData::s_instance;
