@@ -238,7 +238,6 @@ json openWinBox(Player& player) {
 	box["boxnum"] = box.value("boxnum", 0) - stars;
 	std::vector<Goods> prize {{Goods::Items, magicCoins, gold}};
 	receive(player, prize);
-	player.did("box");
 	return {{"fragment", goodsText(prize)}};
 }
 
