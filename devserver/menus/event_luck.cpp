@@ -35,6 +35,7 @@ int spin(Event& event) {
 	auto prizes = prizesOf(event);
 	size_t won = drawn(prizes);
 	receive(event.player, {prizes.at(won).goods});
+	event.player.did("wheel");
 	return int(won) + 1;
 }
 
@@ -100,7 +101,6 @@ json turnWheel(Players&, Event& event, const json&) {
 	int won = spin(event);
 	patience.notes["taken"] = patience.taken() + 1;
 	patience.wait();
-	event.player.did("wheel");
 	return {{"randomNum", won}, {"SurplusTime", patience.remaining()}};
 }
 

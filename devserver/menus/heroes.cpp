@@ -52,6 +52,7 @@ int equip(const json& request, Player& player) {
 	if (numberOf(request, "ishero") == aHero) {
 		if (!outfitOf(item) || !mayTake(player, item)) return NotYours;
 		(*one)["sid"] = outfitOf(item);
+		player.did("lineup");
 		return Traded;
 	}
 	if (player.owned(Goods::Collection, item) < 1) return NotYours;

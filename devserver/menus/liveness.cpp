@@ -66,7 +66,7 @@ json claimToday(const json& request, Player& player) {
 		note(player.today("liveness")[isTask ? "tasks" : "chests"], id);
 		auto goods = goodsOf(row[isTask ? "rewards" : "reward"].get<std::string>());
 		receive(player, goods);
-		if (isTask) player.did("liveness");
+		player.did("liveness");
 		return {{"reward", listOf(goods)}};
 	}
 	return {{"code", BadRequest}};

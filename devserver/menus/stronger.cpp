@@ -1,63 +1,67 @@
 #include <algorithm>
-#include <numeric>
 
 #include "devserver/ledger.h"
-#include "devserver/match/match.h"
 #include "devserver/menus/menus.h"
+#include "devserver/menus/tasks.h"
 #include "devserver/tables.h"
 
 using json = nlohmann::json;
 
+// The way to become stronger: one step after the other, each with a deed and a reward.
 namespace {
 
-// How far the player is with a step of the way to become stronger.
-int progress(Player& player, int step) {
-	// What counts for the steps between the first duel and the three won ones.
-	static const std::map<int, std::vector<std::string>> counted = {{2, {"/changecast"}},
-	                                                                {3, {"/unbox"}},
-	                                                                {4, {"/signin", "/signinadd"}},
-	                                                                {5, {"/dailyreward", "/livenessreward"}},
-	                                                                {6, {"/genius"}}};
-	if (step == 1) return player.fights[duel::League].total;
-	if (step == 7) return player.fights[duel::League].win;
-	auto apis = counted.find(step);
-	if (apis == counted.end()) return 0;
-	return std::accumulate(apis->second.begin(), apis->second.end(), 0,
-	                       [&](int sum, const std::string& api) { return sum + player.done[api]; });
+constexpr int talentStep = 6, lastStep = 7;
+
+// {"step": 3, "before": [2, 4]}. In earlier versions requests counted, and what somebody had done by them stays done.
+// Whoever stood before the talents then gets the points for them, which the step before brings now.
+json& wayOf(Player& player) {
+	json& way = player.notes("stronger");
+	if (way.contains("before")) return way;
+	constexpr std::pair<int, const char*> requests[] = {{2, "/changecast"}, {3, "/unbox"},       {4, "/signin"},
+	                                                    {4, "/signinadd"},  {5, "/dailyreward"}, {5, "/livenessreward"},
+	                                                    {6, "/genius"}};
+	way["before"] = json::array();
+	for (auto& [step, api] : requests)
+		if (player.done.contains(api)) note(way["before"], step);
+	if (numberOf(way, "step") == talentStep)
+		receive(player, goodsOf(designRow("val_stronger", talentStep - 1)->value("reward", "")));
+	return way;
 }
 
-int stepOf(Player& player) {
-	return numberOf(player.notes("stronger"), "step", 1);
+const json& stepOf(Player& player) {
+	return *designRow("val_stronger", std::clamp(numberOf(wayOf(player), "step", 1), 1, lastStep));
 }
-bool isDone(Player& player, int step) {
+
+int progress(const Player& player, const json& step) {
+	return player.timesDone(deedOf(step["type"]));
+}
+
+bool isStepDone(Player& player) {
 	if (player.state["userData"].value("isStrong", 0) == 1) return false;
-	auto& rows = designTable("val_stronger");
-	return std::ranges::any_of(rows,
-	                           [&](auto& row) { return row["id"] == step && progress(player, step) >= row["num"]; });
+	auto& step = stepOf(player);
+	return progress(player, step) >= step["num"] || isNoted(wayOf(player)["before"], step["id"]);
 }
 
 // Every step that is done is rewarded, up to the one that isn't. After the last one there is nothing left to show.
 json strong(Player& player) {
-	constexpr int last = 7;
-	int step = stepOf(player);
-	json& isOver = player.state["userData"]["isStrong"];
 	std::string reward;
-	for (auto& row : designTable("val_stronger")) {
-		if (isOver == 1 || row["id"] != step || progress(player, step) < row["num"]) continue;
-		std::string prize = row["reward"];
+	while (isStepDone(player)) {
+		auto& step = stepOf(player);
+		std::string prize = step["reward"];
 		receive(player, goodsOf(prize));
 		reward += (reward.empty() ? "" : ";") + prize;
-		if (step == last)
-			isOver = 1;
+		if (step["id"] == lastStep)
+			player.state["userData"]["isStrong"] = 1;
 		else
-			player.notes("stronger")["step"] = ++step;
+			wayOf(player)["step"] = step["id"].get<int>() + 1;
 	}
-	return {{"type", step}, {"num", progress(player, step)}, {"reward", reward}};
+	auto& step = stepOf(player);
+	return {{"type", step["id"]}, {"num", progress(player, step)}, {"reward", reward}};
 }
 
 }  // namespace
 
 void addStrongerRoutes(DevServer& servers) {
-	redDot(servers, "stronger", [](Player& player) { return int(isDone(player, stepOf(player))); });
+	redDot(servers, "stronger", [](Player& player) { return int(isStepDone(player)); });
 	servers.http.route("/strong", [](const json&, Player* player) { return strong(*player); });
 }

@@ -2,9 +2,28 @@
 
 #include "devserver/players.h"
 
-// What quests, liveness tasks and achievements count: the deed behind the number that their tables give. See
-// Player::did().
-enum class Task { Fight = 1, Win, Kill, Assist, Best, Box, Buy, Follow, Chat, LastLight, SignIn, Spend };
+// What quests, liveness tasks, achievements and the next steps count: the deed behind the number that their tables
+// give. See Player::did().
+enum class Task {
+	Fight = 1,
+	Win,
+	Kill,
+	Assist,
+	Best,
+	Box,
+	Buy,
+	Follow,
+	Chat,
+	LastLight,
+	SignIn,
+	Spend,
+	LeagueFight,
+	LeagueWin,
+	Lineup,
+	Wheel,
+	Fire,
+	Talent
+};
 
 inline std::string deedOf(int task) {
 	static const std::map<Task, const char*> deeds {{Task::Fight, "fight"},
@@ -18,7 +37,13 @@ inline std::string deedOf(int task) {
 	                                                {Task::Chat, "chat"},
 	                                                {Task::SignIn, "signin"},
 	                                                {Task::Spend, "spend.100043"},
-	                                                {Task::LastLight, "fight.33"}};
+	                                                {Task::LastLight, "fight.33"},
+	                                                {Task::LeagueFight, "fight.1"},
+	                                                {Task::LeagueWin, "win.1"},
+	                                                {Task::Lineup, "lineup"},
+	                                                {Task::Wheel, "wheel"},
+	                                                {Task::Fire, "liveness"},
+	                                                {Task::Talent, "talent"}};
 	auto found = deeds.find(Task(task));
 	return found == deeds.end() ? "" : found->second;
 }

@@ -159,7 +159,7 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	EXPECT_EQ(Preferences::getInt("Stronger_" + SavedData::s_instance->m_user.m_uid), TimeUtils::dayOfMonth());
 
 	// A duel and a new hero later two steps are done, and paid.
-	player([](Player& own) { own.fights[1].total = own.done["/changecast"] = 1; });
+	player([](Player& own) { own.did("fight.1"), own.did("lineup"); });
 	UIPage::ShowPage<MainUIUPQuest>();
 	ASSERT_TRUE(wait([&] { return at("03").isActive(); }));
 	EXPECT_TRUE(UIPage::registered<PublicUIRewardPage>());
@@ -167,7 +167,7 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 
 	// The last one ends the chain.
 	player([](Player& own) {
-		own.fights[1].win = 3;
+		own.did("win.1", 3);
 		own.notes("stronger")["step"] = 7;
 	});
 	UIPage::ShowPage<MainUIUPQuest>();
@@ -179,6 +179,65 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 		for (auto& [part, value] : own.state.items()) EXPECT_TRUE(RespThirdGetData::recordType().find(part)) << part;
 	});
 	EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(RecordsTest, EachNextStepCountsWhatItAsksFor) {
+	constexpr int pineBox = 100175, talentPoints = 100182, lampsFavour = 1019;
+	auto stepNow = [&] {
+		codeOf("/strong", nlohmann::json::object());
+		return onServer([](Player& own) { return own.notes("stronger").value("step", 1); });
+	};
+	struct Deed {
+		const char* api;
+		nlohmann::json request;
+		bool counts = false;
+	};
+	player([](Player& own) { own.did("fight.1"), own.give(1, pineBox, 1); });
+	ASSERT_EQ(stepNow(), 2);
+	int step = 2;
+	for (auto& [api, request, counts] : {Deed {"/changecast", {{"type", 1}}},
+	                                     {"/equipment", {{"gsid", 2}, {"type", 1}, {"ishero", 1}}, true},
+	                                     {"/unbox", {{"sid", pineBox}, {"start", 1}, {"stage", 1}, {"position", 1}}},
+	                                     {"/unbox", {{"sid", pineBox}, {"start", 2}, {"stage", 1}}},
+	                                     {"/unbox", {{"sid", pineBox}, {"start", 3}, {"stage", 2}}, true},
+	                                     {"/signin", {{"day", 1}}},
+	                                     {"/activereward", {{"sid", 3}}, true},
+	                                     {"/dailyreward", {{"type", 2}, {"taskID", 1}, {"Receive", 2}}},
+	                                     {"/livenessreward", {{"type", 2}, {"id", 1}}, true},
+	                                     {"/genius", {{"gsid", lampsFavour}}, true}}) {
+		SCOPED_TRACE(fmt::format("{} {}", api, request.dump()));
+		player([&](Player& own) {
+			own.notes("onlineWheel")["until"] = 0;
+			if (step == 5) own.did("chat"), own.did("win");  // which lights the fire
+			if (step < 6) own.give(1, talentPoints, -own.owned(1, talentPoints));
+		});
+		ASSERT_EQ(codeOf(api, request), 200);
+		ASSERT_EQ(stepNow(), step += counts);
+	}
+}
+
+// They had been counted by the requests, and the reward of the fifth step was another one.
+TEST_F(RecordsTest, PlayersOfEarlierVersionsAreWhereTheyWere) {
+	struct Case {
+		int step;
+		std::map<std::string, int> done;
+		int next, talents;
+	};
+	for (auto& [step, done, next, talents] : {Case {2, {{"/signin", 1}}, 2, 0},
+	                                          {4, {{"/signin", 1}}, 5, 0},
+	                                          {4, {{"/signin", 1}, {"/dailyreward", 2}}, 6, 2},
+	                                          {6, {}, 6, 2}}) {
+		player([&](Player& own) {
+			own.kept["stronger"] = {{"step", step}};
+			own.done = done;
+			own.state["userData"]["talent"] = 0;
+		});
+		for (int times = 0; times < 2; ++times) codeOf("/strong", nlohmann::json::object());
+		player([&](Player& own) {
+			EXPECT_EQ(own.notes("stronger")["step"], next) << step;
+			EXPECT_EQ(own.owned(1, 100182), talents) << step;
+		});
+	}
 }
 
 }  // namespace

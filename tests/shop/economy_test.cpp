@@ -89,7 +89,7 @@ TEST(Economy, AfterTheFirstEveningThereIsSomethingToBuy) {
 	};
 	add(designTable("val_signin7")[0]["day1"]);
 	add(designTable("val_7days")[0]["reward"]);
-	for (int step : {0, 3}) add(designTable("val_stronger")[step]["reward"]);  // a duel, and signing in
+	for (int step : {0, 3}) add(designTable("val_stronger")[step]["reward"]);  // a duel, and the wheel
 
 	auto isPet = [](const Goods& one) {
 		return one.category == 4 && std::ranges::any_of(designTable("val_collect"), [&](auto& row) {

@@ -39,7 +39,7 @@ struct OnEveryScreen : LaterGuides, testing::WithParamInterface<int> {
 
 TEST_P(OnEveryScreen, FromTheAdviceToADuel) {
 	arrive(13);
-	change([](Player& player) { player.fights[1].total = 1; });  // the first duel has been fought
+	change([](Player& player) { player.did("fight.1"); });
 	EXPECT_TRUE(followUntil(past(13), "stronger"));
 	EXPECT_THAT(seen, testing::HasSubstr("go\nbtn_kaishi\nbtn_mofaliansai\nbtn_kaishi\nawaken_dh_jinjiea"));
 }
