@@ -1,6 +1,7 @@
 #include "widgets/catch_up.h"
 
 #include "framework/framework.h"
+#include "framework/state/match_flags.h"
 #include "net/page_controller.h"
 #include "widgets/player_refresh.h"
 
@@ -34,10 +35,12 @@ void CatchUp::Begin() {
 	auto& self = UIRoot::Instance->object().getOrAdd<CatchUp>();
 	self.stopRoutine("AskLater");
 	self.tries = 0;
+	if (MatchFlags::isGame) return void(self.start(self.AskLater(), "AskLater"));
 	self.m_controller->reqThirdGetData();
 }
 
 Routine CatchUp::AskLater() {
 	co_await realSeconds(Changes::pauseAfter(++tries));
+	co_await until([] { return !MatchFlags::isGame; });  // nothing of it is seen in a fight
 	if (!SavedData::s_instance->m_user.m_token.empty()) m_controller->reqThirdGetData();
 }

@@ -48,8 +48,9 @@ protected:
 
 TEST_F(EndTest, ALeagueMatchFromThePlacingToTheWayHome) {
 	join(own, "Wisp", 1, 340, {{"task", "5_1_0_5"}});
-	open(RoomType::League);
 	SavedData::s_instance->m_user.section = 80;
+	open(RoomType::League);
+	SavedData::s_instance->m_user.section = 0;  // a new season has begun meanwhile
 	MatchResult result;
 	result.userList = {line("Nell", 2, 900, "2.5"), line("me", 1, 500, "7.5", 110), line("Sable", 1, 700, "7.4"),
 	                   line("<color=#FF0000>Otto", 2, 100, "0.4")};
@@ -128,8 +129,9 @@ TEST_F(EndTest, WhoeverCannotReportIsToldAndGoesOn) {
 
 TEST_F(EndTest, ALostStarGoesOutAndTheLobbyHearsOfIt) {
 	join(own, "Wisp", 1, 340);
-	open(RoomType::League);
 	SavedData::s_instance->m_user.section = 80;
+	open(RoomType::League);
+	SavedData::s_instance->m_user.section = 0;  // a new season has begun meanwhile
 	MatchResult result;
 	result.userList = {line("me", 3, 500, "0.5", 70)};
 	end(result);

@@ -1,25 +1,7 @@
-#include <regex>
-
-#include "devserver/clock.h"
-#include "devserver/ledger.h"
-#include "devserver/match/credit.h"
-#include "devserver/menus/calendar.h"
-#include "devserver/menus/mail.h"
-#include "events/events.h"
-#include "framework/state/hero_choice.h"
-#include "framework/state/pref_val_set.h"
-#include "framework/utils/utils.h"
-#include "growth/growth.h"
-#include "heroes/heroes.h"
-#include "profile/profile.h"
 #include "quests/daily_task.h"
-#include "quests/quests.h"
-#include "shop/shop.h"
 #include "shop/store_ui_exchange.h"
 #include "shop/store_ui_item.h"
-#include "social/social.h"
-#include "tests/rooms/room_fixture.h"
-#include "widgets/store_fast_panel.h"
+#include "tests/net/all_pages.h"
 
 // Every page that pays or claims, with the answer cut after the server has acted, and the API gone for a while after
 // that.
@@ -27,17 +9,16 @@ namespace {
 
 using json = nlohmann::json;
 
-class LostAnswers;
 struct Place {
 	std::string name;  // of the page, then what is done there
 	std::string api;
 	PageData data;
 	json has;  // the player, before
 	std::function<void(Player&)> lived;
-	std::function<void(LostAnswers&, Object& page)> act;
+	Act act;
 	std::string about = {};  // the part of the page that has to be true; empty: all of it
-	std::function<void(LostAnswers&, Object& page)> way = {};  // to what is shown there
-	int deeds = 1;                                             // that follow from the first, when the page hears of it
+	Act way = {};            // to what is shown there
+	int deeds = 1;           // that follow from the first, when the page hears of it
 
 	std::string page() const { return name.substr(0, name.find('_')); }
 };
@@ -45,78 +26,13 @@ void PrintTo(const Place& place, std::ostream* out) {
 	*out << place.name;
 }
 
-class LostAnswers : public RoomTest, public testing::WithParamInterface<std::tuple<Place, double>> {
-public:
-	using RoomTest::canvas, RoomTest::onServer, RoomTest::shows, RoomTest::tap, RoomTest::wait;
-	static void press(Object& object, const std::string& path) {
-		auto& button = object.at<Button>(path);
-		ASSERT_TRUE(button.object().isActiveInTree() && button.isInteractable()) << path;
-		button.click();
-	}
-	void run(double seconds) { app->run(seconds); }
-	void settled() {
-		wait([] { return !Changes::all().isWaiting(); });
-		RoomTest::settle();
-		app->run(.3);
-	}
-
+class LostAnswers : public AllPages, public testing::WithParamInterface<std::tuple<Place, double>> {
 protected:
-	LostAnswers() {
-		registerEvents(), registerGrowth(), registerHeroes(), registerProfile(), registerQuests(), registerShop(),
-		    registerSocial();
-		RealMoney::isFree = true;
-		GlobalVariables::guide = 18;  // past all lessons
-		HeroChoice::str_list = {"1"};
-		OwnPlayer::user().Stronger = 1;
-		change({{"userData",
-		         {{"isStrong", 1},
-		          {"level", 15},
-		          {"gold", 50'000},
-		          {"stone", 5'000},
-		          {"talent", 50},
-		          {"grail", 100},
-		          {"candy", 50},
-		          {"TarotCard", 5}}}});
-		// Every event runs today.
-		json rows = Calendar::activities();
-		std::string from = ServerClock::text(ServerClock::now() - ServerClock::day),
-		            to = ServerClock::text(ServerClock::now() + 2 * ServerClock::day);
-		for (auto& row : rows)
-			if (row["startTime"].get<std::string>().size() > 1) row.update({{"startTime", from}, {"endTime", to}});
-		GlobalConfigureTable::ActivityDic.assign(Utils::StringToT<std::vector<ValActivity>>(rows.dump()));
-	}
-	~LostAnswers() override {
-		GlobalVariables::guide = 0;
-		GlobalVariables::isEmail = false;
-		RealMoney::isFree = false;
-		ServerClock::setAhead(0);
-	}
-
 	Object& show(const Place& place) {
-		UIPage::ShowPage(place.page(), place.data);
-		settled();
-		app->run(.3);  // some ask half a second later
-		settled();
-		Object& page = *UIPage::registered(place.page())->gameObject;
+		Object& page = AllPages::show(place.page(), place.data);
 		if (place.way) place.way(*this, page);
 		settled();
 		return page;
-	}
-	// All that can be read and tapped.
-	static std::vector<std::string> look(const Object& part) {
-		static const std::regex clock(R"(\d+:\d\d(:\d\d)?|\d+(\.\d)? h\b)");
-		std::vector<std::string> all;
-		std::vector<Text*> texts;
-		part.collect(texts);
-		for (auto* text : texts)
-			if (text->object().isActiveInTree())
-				all.push_back(text->object().name() + ": " + std::regex_replace(text->text(), clock, "time"));
-		std::vector<Button*> buttons;
-		part.collect(buttons);
-		for (auto* button : buttons)
-			if (button->object().isActiveInTree())
-				all.push_back(button->object().name() + (button->isInteractable() ? " on" : " off"));
-		return all;
 	}
 	void closeNews() {
 		for (auto name : {"PublicUIRewardPage", "EmailUIRewardPage"})
@@ -157,121 +73,24 @@ TEST_P(LostAnswers, CostNothingTwiceAndLeaveThePageTrue) {
 
 // --- the places ---
 
-using Act = std::function<void(LostAnswers&, Object&)>;
-
-Act press(std::string first, std::string second = "") {
-	return [=](LostAnswers& test, Object& page) {
-		test.press(page, first);
-		if (!second.empty()) test.press(page, second);
-	};
-}
-Act tab(std::string button) {
-	return [=](LostAnswers& test, Object& page) {
-		if (page.at<Button>(button).isInteractable()) test.press(page, button);
-	};
-}
-// Each of them brings the next.
-Act press(std::vector<std::string> buttons) {
-	return [=](LostAnswers& test, Object& page) {
-		for (auto& path : buttons) test.press(page, path), test.settled(), test.run(2);
-	};
-}
-// In a list that copies its rows.
-Act inRow(std::string list, size_t row, std::string button = "") {
-	return [=](LostAnswers& test, Object& page) {
-		ASSERT_GT(page.at(list).childCount(), row);
-		test.press(*page.at(list).child(row), button);
-	};
-}
-Act inEvent(size_t row, std::string button = "") {
-	return [=](LostAnswers& test, Object& page) {
-		test.press(*page.at("panel").child(0)->at("rewardlist/slidepanel").child(row), button);
-	};
-}
-Object& besides(Object& page, const std::string& words, int up) {
-	std::vector<Text*> texts;
-	page.collect(texts);
-	for (auto* text : texts) {
-		if (!text->object().isActiveInTree() || text->text() != words) continue;
-		Object* row = &text->object();
-		for (int i = 0; i < up; ++i) row = row->parent();
-		return *row;
-	}
-	throw std::runtime_error("nothing says " + words);
-}
-// In the row that says so.
-Act besides(std::string words, std::string button, int up = 1) {
-	return [=](LostAnswers& test, Object& page) { test.press(besides(page, words, up), button); };
-}
-constexpr const char* mages = "ban_kuang/Scroll View/ban_heikuang_02/Content";
-// Once it is made.
-Act choose(std::string name) {
-	return [=](LostAnswers& test, Object& page) {
-		Object& cell = besides(page.at(mages), name, 3);
-		if (!test.shows(cell, "btn_hecheng") && test.shows(cell, "Button")) test.tap(cell, "Button");
-	};
-}
-Act then(Act first, Act second) {
-	return [=](LostAnswers& test, Object& page) {
-		first(test, page);
-		test.settled();
-		second(test, page);
-	};
-}
-void buyPoints(LostAnswers& test, Object& page) {
+void buyPoints(AllPages& test, Object& page) {
 	std::vector<StoreUIItem*> goods;
 	page.collect(goods);
 	for (auto* item : goods)
 		if (item->valStore.name == "Talent Points") return test.press(item->object(), "");
 	FAIL();
 }
-void watch(LostAnswers& test, Object&) {  // the wheel turns
+void watch(AllPages& test, Object&) {  // the wheel turns
 	test.run(8);
 }
 // In the pop-up that sells in any number.
-void buyFast(LostAnswers& test, Object&) {
+void buyFast(AllPages& test, Object&) {
 	test.press(test.canvas.at("PopupRoot/StoreUIFast(Clone)/ban"), "btn_goumai");
-}
-
-json things(std::initializer_list<std::pair<int, int>> list, int surface = 2) {
-	json all = json::array();
-	for (auto [id, count] : list) all.push_back({{"surface", surface}, {"gsid", id}, {"num", count}});
-	return {{"fragment", all}};
 }
 std::function<void(Player&)> did(std::initializer_list<std::pair<std::string, int>> deeds) {
 	return [deeds = std::vector(deeds)](Player& player) {
 		for (auto& [deed, times] : deeds) player.did(deed, times);
 	};
-}
-// The servers go on to a day of its run.
-std::function<void(Player&)> during(int event) {
-	return [event](Player& player) {
-		for (int days = 0; days < 5; ++days) {
-			ServerClock::setAhead(days * ServerClock::day);
-			if (Calendar::isOpen(Calendar::activity(event), player.state["userData"]["createDate"])) break;
-		}
-		for (auto deed : {"fight", "win"}) player.did(deed, 9);
-		player.notes("onlineWheel") = {{"day", ServerClock::today()}, {"taken", 0}, {"until", 0}};
-	};
-}
-void sendParcel(Player& player) {
-	bringMail(player);
-	sendMail(player, "Parcel", "Words.", goodsOf("1:100043:70"));
-}
-// Pip, with all that he needs to grow.
-json pip(int level) {
-	json has = things({{501, 9}, {502, 9}, {503, 9}, {504, 9}, {506, 9}, {201, 40}});
-	has["heroData"] = {{{"gsid", 1}, {"level", level}, {"skin", 0}}};
-	return has;
-}
-void liveADay(Player& player) {
-	SocketServers::Json result {
-	    {"userList", {{{"uid", player.uid}, {"KDA", "3.0"}, {"gRanking", 1}, {"hero", 1}, {"kill3", 1}}}}};
-	for (int i = 0; i < 4; ++i) credit(player, 33, result);
-}
-// An outfit of Pip's, but for the sewing.
-void openOutfits(LostAnswers& test, Object& page) {
-	if (!test.shows(page, "HeroUIhuanfu(Clone)")) test.press(page, "btn_huanfu");
 }
 void turnCard(Player& player) {
 	player.today("quests")["1"] = {{"row", 2}, {"from", 0}, {"isFlipped", true}};
@@ -318,7 +137,7 @@ std::vector<Place> places() {
 	     2,
 	     {},
 	     {},
-	     [](LostAnswers& test, Object& page) {
+	     [](AllPages& test, Object& page) {
 		     StoreFastPanel::Offer(2, {UIPage::registered<DailyTask>(), &DailyTask::SetData});
 		     buyFast(test, page);
 	     }},
@@ -330,7 +149,7 @@ std::vector<Place> places() {
 	     3,
 	     {},
 	     [](Player& player) { player.notes("catGames") = {"cat1"}; },
-	     [](LostAnswers&, Object&) { UIPage::registered<DailyTask>()->CatGame(20); }},
+	     [](AllPages&, Object&) { UIPage::registered<DailyTask>()->CatGame(20); }},
 	    {"LivenessUIPage_Task",
 	     "/livenessreward",
 	     {},
@@ -374,7 +193,7 @@ std::vector<Place> places() {
 	     1,
 	     {},
 	     {},
-	     [](LostAnswers& test, Object& page) {
+	     [](AllPages& test, Object& page) {
 		     Object& layout = *page.at("panel").child(0);
 		     layout.at<InputField>("InputField").setText("teatime");
 		     test.press(layout, "lingqujiangli");
@@ -386,7 +205,7 @@ std::vector<Place> places() {
 	     {},
 	     during(9),
 	     then(inRow("panel", 0, "jiebanxinxi"),
-	          [](LostAnswers& test, Object& page) {
+	          [](AllPages& test, Object& page) {
 		          test.press(*page.at("panel").child(0)->at("shouyao/background_03/friendlist/slidepanel").child(1),
 		                     "btn_refresh");
 	          })},
@@ -518,7 +337,7 @@ std::vector<Place> places() {
 	     {},
 	     {},
 	     {},
-	     [](LostAnswers& test, Object& page) {
+	     [](AllPages& test, Object& page) {
 		     std::vector<Button*> buttons;
 		     page.collect(buttons);
 		     for (auto* button : buttons)
@@ -534,7 +353,7 @@ std::vector<Place> places() {
 	     0,
 	     {},
 	     {},
-	     [](LostAnswers& test, Object& page) {
+	     [](AllPages& test, Object& page) {
 		     Object& account = page.at("tabcontrol/Panels/panel0");
 		     test.press(account, "btn_nameedit");
 		     account.at<InputField>("InputName/text_info/input_uid").setText("Juniper " + OwnPlayer::user().m_uid);

@@ -26,6 +26,7 @@ using Match = MapDataContent;
 void GameUIController::Awake() {
 	PATCHABLE(GameUIController::Awake, this);
 	gameController = gameOf(object());
+	sectionBefore = SavedData::s_instance->m_user.section;
 	FitScreen();
 	InitComponent();
 	ByRoomType();

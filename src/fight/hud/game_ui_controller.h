@@ -38,6 +38,8 @@ public:
 
 	TargetController* GetTargetController() const { return targetController.get(); }
 
+	int sectionBefore = 0;  // the player's league points as the match began; a season may end meanwhile
+
 private:
 	void Awake() override;
 	void Update() override;

@@ -3,6 +3,7 @@
 #include "engine/motion/tween.h"
 #include "framework/audio/cues.h"
 #include "hud/battle.h"
+#include "hud/game_ui_controller.h"
 #include "hud/leave_match.h"
 
 static constexpr double pointTime = .1;
@@ -21,7 +22,7 @@ void RankingUIController::Awake() {
 	object().at("ranking_ban_heimu").getOrAdd<Button>().onClick(this, &RankingUIController::Close);
 
 	auto* own = ownResult();
-	sectionBefore = SavedData::s_instance->m_user.section;
+	sectionBefore = object().getInParents<GameUIController>()->sectionBefore;
 	section = own ? own->section : sectionBefore;
 	rank = LeagueRank::ofAny(sectionBefore);
 	rank2 = LeagueRank::ofAny(section);

@@ -212,12 +212,7 @@ void UIPage::Hide() {
 	m_data = {};
 }
 
-void UIPage::CatchUp() {
-	PATCHABLE(UIPage::CatchUp, this);
-	if (!CheckIfNeedBack()) return;
-	m_data = {};
-	Refresh();
-}
+void UIPage::CatchUp() {}
 
 void UIPage::CatchUpAll() {
 	for (auto& [name, page] : std::map(m_allPages))

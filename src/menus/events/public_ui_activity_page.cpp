@@ -96,7 +96,7 @@ void PublicUIActivityPage::Refresh() {
 	setText("title", textOf("PublicUIActivity_jingCai"));
 	ActivityID = theList;
 	Shade(false);
-	Ask(theList);
+	CatchUp();
 }
 
 void PublicUIActivityPage::CatchUp() {
@@ -148,8 +148,12 @@ void PublicUIActivityPage::OnList(const RespThirdActive& answer) {
 	Createdate = answer.createDate;
 	ActivedActivity();
 	if (!isOpen() || tabs.current() != Activities) return;
+	Vec2 place = BtnParent->localPosition();
 	LoadActivityButton();
-	if (ActivityID != theList) return MarkButton();  // the player was faster
+	if (ActivityID != theList) {  // the player goes on with what he has chosen
+		if (Object* button = buttonOf(ActivityID)) NoticeBoard::BtnChange(*BtnParent, *button);
+		return BtnParent->setLocalPosition(place);
+	}
 	int wanted = data().number();
 	if (GlobalConfigureTable::ActivityDic.find(wanted))
 		Choose(wanted);

@@ -72,7 +72,8 @@ void PublicUISignInPage::Awake(Object& go) {
 void PublicUISignInPage::Refresh() {
 	PATCHABLE(PublicUISignInPage::Refresh, this);
 	haveGuide = false;
-	m_controller->reqThirdGetData();
+	isNew = true;
+	CatchUp();
 }
 
 void PublicUISignInPage::CatchUp() {
@@ -123,6 +124,7 @@ void PublicUISignInPage::ShowRewards(const JsonThirdSignInData& state) {
 			item->Mark();
 		++i;
 	}
+	if (!std::exchange(isNew, false)) return;
 	auto& list = at<ScrollView>("content/Panels");
 	list.setPosition({0, 1});
 	list.contentObject()->get<Layout>()->refresh();

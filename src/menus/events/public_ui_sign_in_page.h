@@ -37,6 +37,7 @@ private:
 
 	std::array<Ref<UISignInAdd>, 7> days;
 	std::vector<Ref<UISignInAdd>> Items;  // the rewards for so many days, as the table has them
+	bool isNew = true;                    // the list has yet to turn to what is left
 	int sign_day = 0;                     // today's place in the week, from 0
 	Ref<HomeGuide> allguide;
 	std::unique_ptr<Controller> m_controller;

@@ -85,8 +85,13 @@ void SevenDaysUIPage::Awake(Object& go) {
 
 void SevenDaysUIPage::Refresh() {
 	PATCHABLE(SevenDaysUIPage::Refresh, this);
-	m_controller->reqThirdSevenDays();
+	CatchUp();
 	ContinueGuide();
+}
+
+void SevenDaysUIPage::CatchUp() {
+	PATCHABLE(SevenDaysUIPage::CatchUp, this);
+	m_controller->reqThirdSevenDays();
 }
 
 // "1,2:0:0;3,1:1:1": the day, and of its task the place in the day's list, the progress and the state.

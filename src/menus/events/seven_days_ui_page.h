@@ -16,6 +16,7 @@ public:
 	~SevenDaysUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 private:
 	class Controller;

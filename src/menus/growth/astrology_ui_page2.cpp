@@ -88,10 +88,9 @@ void AstrologyUIPage2::Refresh() {
 	hasPicked = false;
 	at("horoscope_btn_help/help_tips").setActive(false);
 	at("TodayStar/help_tips").setActive(false);
-	ShowLuckyStars();
 	LoadAllBoxes();
 	astrogyReward->Begin();
-	Setdata();
+	CatchUp();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getHoroscope, PrefValSet::saveHoroscope)) Helps();
 	if (auto* guide = lesson()) {
 		guide->thing = nullptr;
@@ -119,6 +118,7 @@ void AstrologyUIPage2::ShowLuckyStars() {
 // One card a kind; the last one is the box for won duels, which the lobby opens.
 void AstrologyUIPage2::LoadAllBoxes() {
 	PATCHABLE(AstrologyUIPage2::LoadAllBoxes, this);
+	ShowLuckyStars();
 	auto cards = at("BoxChangeSwitch").children();
 	auto& kinds = GlobalConfigureTable::astrologysDic;
 	auto kind = kinds.begin();

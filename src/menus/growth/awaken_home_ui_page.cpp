@@ -111,6 +111,11 @@ void AwakenHomeUIPage::LetGo() {
 void AwakenHomeUIPage::Refresh() {
 	PATCHABLE(AwakenHomeUIPage::Refresh, this);
 	LetGo();
+	CatchUp();
+}
+
+void AwakenHomeUIPage::CatchUp() {
+	PATCHABLE(AwakenHomeUIPage::CatchUp, this);
 	m_controller->reqThirdAwaken();
 }
 

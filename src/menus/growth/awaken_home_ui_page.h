@@ -31,6 +31,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void LetGo();  // the lesson that held it still is over
 
 private:

@@ -135,9 +135,7 @@ void AwakenUIPage::Refresh() {
 
 void AwakenUIPage::CatchUp() {
 	PATCHABLE(AwakenUIPage::CatchUp, this);
-	size_t tab = tabs.current();
-	UIPage::CatchUp();
-	tabs.choose(tab);
+	m_controller->reqThirdHero(HeroID);
 }
 
 void AwakenUIPage::ShowGuide() {
@@ -181,11 +179,14 @@ void AwakenUIPage::ShowHero() {
 		for (int i = 1; i <= 3; ++i)
 			at(fmt::format("awaken_ban_titel/awaken_tu_pinzhi_0{}", i)).setActive(hero->star == fewestStars + i - 1);
 	}
-	m_controller->reqThirdHero(HeroID);
+	CatchUp();
 }
 
 void AwakenUIPage::Init(const RespThirdHero& answer) {
 	PATCHABLE(AwakenUIPage::Init, this, answer);
+	// He has taken one of those offered, and only the answer got lost.
+	bool isTaken = known == HeroID && (card.lev != answer.lev || card.skills != answer.skills);
+	if (isTaken && TalentSelect) TalentSelect->object().destroy();
 	card = answer;
 	known = HeroID;
 	if (auto* own = OwnPlayer::hero(HeroID)) own->level = card.lev;

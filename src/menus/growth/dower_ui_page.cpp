@@ -161,7 +161,7 @@ void DowerUIPage::Refresh() {
 	numMove->Show();
 	tree->Show(levels);
 	ClickShowSomething(DowerUIPlane::root);
-	m_controller->reqThirdGetData();
+	CatchUp();
 	auto* guide = HomeGuide::during(HomeGuide::Strength, *gameObject);
 	if (!guide) return;
 	guide->StopPointing();
@@ -170,9 +170,7 @@ void DowerUIPage::Refresh() {
 
 void DowerUIPage::CatchUp() {
 	PATCHABLE(DowerUIPage::CatchUp, this);
-	int grown = clickint, locked = peeked;
-	UIPage::CatchUp();
-	locked ? ShowHui(locked) : ClickShowSomething(grown);
+	m_controller->reqThirdGetData();
 }
 
 void DowerUIPage::Helps() {

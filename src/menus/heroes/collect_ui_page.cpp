@@ -153,11 +153,16 @@ void CollectUIPage::Awake(Object& go) {
 
 void CollectUIPage::Refresh() {
 	PATCHABLE(CollectUIPage::Refresh, this);
-	constexpr double untilItIsSeen = 0.5;
 	if (data()) zhenR = data().number(1);
 	BeginLesson();
 	for (auto panel : {"HeroUIDetails", "HeroUIDetailsview"}) at(panel).setActive(false);
 	Open(collectType);
+	CatchUp();
+}
+
+void CollectUIPage::CatchUp() {
+	PATCHABLE(CollectUIPage::CatchUp, this);
+	constexpr double untilItIsSeen = 0.5;
 	ShowDots();
 	m_controller->reqThirdGetData();
 	gameObject->delay(untilItIsSeen, [this] { GetCollect(); });

@@ -20,6 +20,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	void Choose(CollectPlaneItem& item);
 	void CollectMsg(CollectPlaneItem& item);     // tells about it

@@ -103,15 +103,21 @@ void HeroUIPlane::InitItems() {
 		item->isTiyan &= !item->isHave;
 		item->ChangeDetrisNum(item->pieces);
 	}
-	auto* current = OwnPlayer::lineup();
+	if (auto* current = OwnPlayer::lineup()) squad = current->id;
+	ShowSquad();
 	auto* now = chosen();
-	SwitchSquad(current ? current->id : squad);
-	if (now) Choose(*now);
+	now ? Choose(*now) : SetFirstItem();
 }
 
 void HeroUIPlane::SwitchSquad(int squadID) {
 	PATCHABLE(HeroUIPlane::SwitchSquad, this, squadID);
 	squad = squadID;
+	ShowSquad();
+	SetFirstItem();
+}
+
+void HeroUIPlane::ShowSquad() {
+	PATCHABLE(HeroUIPlane::ShowSquad, this);
 	heroOfLineup = 0;
 	for (auto& lineup : SavedData::s_instance->lineupDatas)
 		if (lineup.id == squad)
@@ -122,7 +128,6 @@ void HeroUIPlane::SwitchSquad(int squadID) {
 		item->Draw();
 	}
 	Arrange();
-	SetFirstItem();
 }
 
 void HeroUIPlane::Arrange() {

@@ -56,6 +56,7 @@ public:
 
 private:
 	void Awake() override;
+	void ShowSquad();
 	void Arrange();
 	int squad = 1, heroOfLineup = 0;
 };

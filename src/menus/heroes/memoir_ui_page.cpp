@@ -174,7 +174,7 @@ void MemoirUIPage::Refresh() {
 		RiZhi();
 		ReceShuJu();
 	}
-	Ask(ForStatistics);
+	CatchUp();
 }
 
 void MemoirUIPage::CatchUp() {

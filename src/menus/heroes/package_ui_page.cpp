@@ -195,9 +195,15 @@ void PackageUIPage::BindButtons() {
 
 void PackageUIPage::Refresh() {
 	PATCHABLE(PackageUIPage::Refresh, this);
-	constexpr double untilItIsSeen = 0.5;
 	at("HeroUi_ban_View").setActive(false);
 	filter->Reset();
+	CatchUp();
+	ShowGuide();
+}
+
+void PackageUIPage::CatchUp() {
+	PATCHABLE(PackageUIPage::CatchUp, this);
+	constexpr double untilItIsSeen = 0.5;
 	PlayerLv();
 	if (auto* current = OwnPlayer::lineup()) zhenrong = current->id;
 	TiYan();
@@ -205,7 +211,6 @@ void PackageUIPage::Refresh() {
 	Filter();
 	ShowDots();
 	gameObject->delay(untilItIsSeen, [this] { GetMagic(); });
-	ShowGuide();
 }
 
 void PackageUIPage::GetMagic() {

@@ -20,6 +20,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 private:
 	class Controller;

@@ -74,7 +74,8 @@ void MainUIPage::Refresh() {
 	at("main_other").setActive(false);
 	if (magicLeagueCode) magicLeagueCode->object().setActive(false);
 	if (data().number() == sentOut) toast().showToast(codeText(sentOut));
-	m_controller->reqThirdGetData();
+	isEntered = true;
+	CatchUp();
 	JudgeGuide();
 	stopRoutine("MainTimer1");
 	start(MainTimer1(), "MainTimer1");

@@ -78,9 +78,10 @@ private:
 	static void RestStars(const Stars& covers);
 
 	std::unique_ptr<Controller> m_controller;
-	Stars star, xingxing;  // of the rank, of the win box
-	int boxtimes = 0;      // win boxes that may still be opened today
-	bool isguide = false;  // an unlocked feature has been explained, or is being
+	Stars star, xingxing;    // of the rank, of the win box
+	bool isEntered = false;  // and nothing has been offered since
+	int boxtimes = 0;        // win boxes that may still be opened today
+	bool isguide = false;    // an unlocked feature has been explained, or is being
 	RoutineId explaining = 0;
 	std::vector<Vec2> pro_pos;  // places of the icons on the left, which close ranks
 	Ref<Code> magicLeagueCode;  // the win box's tip

@@ -64,8 +64,10 @@ void MainUIPage::ShowState(const PlayerRefresh& news) {
 	PATCHABLE(MainUIPage::ShowState, this, news);
 	if (news.firstWeekIsOver) at("lefticons/main_btn_7day").setActive(false);
 	at("group_sidebar/btn_luckybox").setActive(news.hasLuckyBags);
-	stopRoutine("OfferLuckyBag");
-	start(OfferLuckyBag(), "OfferLuckyBag");
+	if (std::exchange(isEntered, false)) {
+		stopRoutine("OfferLuckyBag");
+		start(OfferLuckyBag(), "OfferLuckyBag");
+	}
 	ShowSomethingToMake();
 	if (news.news) ShowNews(*news.news);
 	if (!news.user) return;

@@ -67,17 +67,16 @@ void HomeUIPage::Awake(Object& go) {
 // Back from a page above it there is no data, and it still shows the same player.
 void HomeUIPage::Refresh() {
 	PATCHABLE(HomeUIPage::Refresh, this);
-	const User& viewer = OwnPlayer::user();
-	setText("top/tx_jewel", std::to_string(viewer.m_stone));
-	setText("top/tx_gold", std::to_string(viewer.m_gold));
-	setText("top/tx_reputation", std::to_string(viewer.m_grail));
-	if (!data()) return;
-	if (std::exchange(uid, data().text()) != data().text()) at("desc").setActive(false);
-	m_controller->reqThirdFriendInfo(uid);
+	if (data() && std::exchange(uid, data().text()) != data().text()) at("desc").setActive(false);
+	CatchUp();
 }
 
 void HomeUIPage::CatchUp() {
 	PATCHABLE(HomeUIPage::CatchUp, this);
+	const User& viewer = OwnPlayer::user();
+	setText("top/tx_jewel", std::to_string(viewer.m_stone));
+	setText("top/tx_gold", std::to_string(viewer.m_gold));
+	setText("top/tx_reputation", std::to_string(viewer.m_grail));
 	m_controller->reqThirdFriendInfo(uid);
 }
 

@@ -115,16 +115,17 @@ void InfoUIPage::Refresh() {
 		tabs.SelectTab(tabs.entries[data().number() == 1 ? 1 : 0]);
 		for (auto& panel : {ChangeName, InputName, InputAutograph}) panel->setActive(false);
 	}
-	ShowPlayer();
-	m_controller->reqThirdGetData();
+	CatchUp();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getInfo, PrefValSet::saveInfo)) Helps();
 }
 
-// A new name may have been taken, so it isn't asked for again.
 void InfoUIPage::CatchUp() {
 	PATCHABLE(InfoUIPage::CatchUp, this);
-	UIPage::CatchUp();
-	for (auto& panel : {ChangeName, InputName, InputAutograph}) panel->setActive(false);
+	ShowPlayer();
+	m_controller->reqThirdGetData();
+	// What he has typed is his by now: only the answer got lost.
+	for (auto& [panel, own] : {std::pair(InputName, user().m_nickname), {InputAutograph, user().m_signature}})
+		if (!own.empty() && panel->at<InputField>(answerField).text() == own) panel->setActive(false);
 }
 
 void InfoUIPage::ShowPlayer() {

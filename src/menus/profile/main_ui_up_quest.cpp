@@ -47,8 +47,9 @@ void MainUIUPQuest::Awake(Object& go) {
 
 void MainUIUPQuest::Refresh() {
 	PATCHABLE(MainUIUPQuest::Refresh, this);
-	m_controller->reqThirdGift();
+	pageId = std::max(1, dataId);
 	PageAllFlase();
+	CatchUp();
 }
 
 void MainUIUPQuest::CatchUp() {
@@ -76,6 +77,7 @@ void MainUIUPQuest::PageAllFlase() {
 void MainUIUPQuest::ShowStep(const RespValStrong& answer) {
 	PATCHABLE(MainUIUPQuest::ShowStep, this, answer);
 	int last = int(pageGame.size());
+	bool looksAhead = dataId != 0 && pageId > dataId && answer.type == dataId;
 	dataId = answer.type;
 	if (dataId != 0) pageId = dataId;
 	PageAllFlase();
@@ -85,6 +87,7 @@ void MainUIUPQuest::ShowStep(const RespValStrong& answer) {
 		shown->Preview(false);
 	}
 	if (auto* own = page(dataId)) own->ShowJind(answer.num);
+	if (looksAhead) Turn(+1);
 	if (answer.reward.empty()) return ContinueGuide();
 	ShowPage<PublicUIRewardPage>(answer.reward);
 	if (auto* shown = page(pageId); shown && dataId == last) shown->object().at("go").setActive(false);

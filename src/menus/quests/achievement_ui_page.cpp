@@ -77,6 +77,12 @@ void AchievementUIPage::Awake(Object& go) {
 
 void AchievementUIPage::Refresh() {
 	PATCHABLE(AchievementUIPage::Refresh, this);
+	leadsOn = true;
+	CatchUp();
+}
+
+void AchievementUIPage::CatchUp() {
+	PATCHABLE(AchievementUIPage::CatchUp, this);
 	m_controller->reqThirdAchieve();
 	setText("cp/tx_cp", std::to_string(OwnPlayer::user().m_talent));
 }
@@ -104,10 +110,12 @@ bool AchievementUIPage::isWaiting(const ValAchieve& first) const {
 
 void AchievementUIPage::Show(std::vector<JsonAchieve> lines) {
 	PATCHABLE(AchievementUIPage::Show, this, lines);
-	list_achieve = std::move(lines);
 	auto* shown = GlobalConfigureTable::GetAchieveInfo(achievement_id);
-	auto* next = shown ? current(*shown) : nullptr;
-	setDest(next ? next->id : achievement_id);
+	bool wasClaimed = shown && isClaimed(lineOf(*shown), achievement_id);
+	list_achieve = std::move(lines);
+	if (!shown) return;
+	if (!wasClaimed && isClaimed(lineOf(*shown), achievement_id)) leadsOn = true;
+	std::exchange(leadsOn, false) ? ShowDesc(achievement_id) : setDest(achievement_id);
 }
 
 void AchievementUIPage::ShowDesc(int first) {
@@ -157,7 +165,9 @@ void AchievementUIPage::Claim() {
 void AchievementUIPage::Claimed(int id) {
 	PATCHABLE(AchievementUIPage::Claimed, this, id);
 	if (auto* row = GlobalConfigureTable::GetAchieveInfo(id)) ShowPage<PublicUIRewardPage>(row->reward);
-	if (achievement_id == id) RefreshDesc(true);
+	if (achievement_id != id) return;
+	RefreshDesc(true);
+	leadsOn = true;
 }
 
 // --- a line ---

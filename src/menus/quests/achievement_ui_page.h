@@ -32,6 +32,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 	void ShowDesc(int first);  // the line that begins with that achievement, at the one it has come to
 
@@ -47,6 +48,7 @@ private:
 	bool isWaiting(const ValAchieve& first) const;
 
 	int achievement_id = 1;  // shown on the right
+	bool leadsOn = true;     // the next answer, to what its line has come to
 	std::vector<JsonAchieve> list_achieve;
 	Rows<UIAchievementItem, const ValAchieve*> Items;
 	std::unique_ptr<Controller> m_controller;

@@ -107,17 +107,14 @@ void DailyTask::Refresh() {
 	count = 1;
 	int wanted = data().number();
 	Open(wanted >= Levels && wanted <= Chat ? Tab(wanted) : Tab(typeBtn));
-	ShowCats();
-	SetData();
-
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getQuest, PrefValSet::saveQuest)) Helps();
 }
 
 void DailyTask::CatchUp() {
 	PATCHABLE(DailyTask::CatchUp, this);
-	int card = count;
-	UIPage::CatchUp();
-	count = card;
+	ShowCats();
+	SetData();
+	if (typeBtn != Chat) m_controller->reqThirdGift(typeBtn);
 }
 
 void DailyTask::Open(Tab tab) {
@@ -126,7 +123,7 @@ void DailyTask::Open(Tab tab) {
 	taskLV->InitDate();
 	taskLV->isChange = true;
 	BtnZhuangT(tabs[tab - 1].name);
-	if (tab != Chat) m_controller->reqThirdGift(tab);
+	CatchUp();
 }
 
 void DailyTask::BtnZhuangT(std::string_view name) {

@@ -58,10 +58,14 @@ void LivenessUIPage::Awake(Object& go) {
 }
 
 void LivenessUIPage::Refresh() {
-	setText("duihuan/text_value", std::to_string(user().TarotCard));
 	at<ScrollView>("Plane").setPosition({0, 1});
-	m_controller->Liveness();
+	CatchUp();
 	BeginGuide();
+}
+
+void LivenessUIPage::CatchUp() {
+	setText("duihuan/text_value", std::to_string(user().TarotCard));
+	m_controller->Liveness();
 }
 
 void LivenessUIPage::Hide() {

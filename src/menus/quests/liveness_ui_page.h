@@ -33,6 +33,7 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Hide() override;
 
 	void OnClickItem(const UILivenessItem& item, Selectable& button);

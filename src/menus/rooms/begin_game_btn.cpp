@@ -41,13 +41,18 @@ void BeginGameBtn::Language() {
 void BeginGameBtn::Refresh() {
 	PATCHABLE(BeginGameBtn::Refresh, this);
 	constexpr int welcome = 1;
+	Mark(modes[0], welcome);
+	PointAt(modes[0].button);
+	CatchUp();
+}
+
+void BeginGameBtn::CatchUp() {
+	PATCHABLE(BeginGameBtn::CatchUp, this);
 	for (auto& mode : modes) {
 		bool isOpen = OwnPlayer::user().m_level >= mode.level;
 		at(mode.button).at("suo").setActive(!isOpen);
 		at<Button>(mode.button).setInteractable(isOpen);
 	}
-	Mark(modes[0], welcome);
-	PointAt(modes[0].button);
 }
 
 void BeginGameBtn::Choose(const Mode& mode) {

@@ -8,6 +8,7 @@ public:
 	BeginGameBtn();
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void BeginBtn();
 
 private:

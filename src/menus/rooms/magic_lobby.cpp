@@ -93,6 +93,10 @@ void MagicLobby::Awake(Object& go) {
 
 void MagicLobby::Refresh() {
 	outfits->object().setActive(false);  // still open when an invitation led away
+	CatchUp();
+}
+
+void MagicLobby::CatchUp() {
 	lineups->Refresh();
 	ShowMage();
 	ShowRewards();
@@ -100,12 +104,6 @@ void MagicLobby::Refresh() {
 	controller->reqThirdFriendInfo();
 	if (SavedContext::s_client)
 		ask(mode.route, ReqEntries {ReqEntries::Query}, &MagicLobby::OnEntries, int(ReqEntries::Query));
-}
-
-void MagicLobby::CatchUp() {
-	bool isDressing = outfits->object().isActive();
-	UIPage::CatchUp();
-	outfits->object().setActive(isDressing);
 	outfits->CatchUp();
 }
 

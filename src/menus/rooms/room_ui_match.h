@@ -15,7 +15,6 @@ public:
 
 	void Awake(Object& go) override;
 	void Refresh() override;
-	void CatchUp() override {}                      // a search goes on
 	void GetMatchUserInfo(const std::string& uid);  // his record, for the match behaviour
 
 	class Controller;

@@ -88,15 +88,15 @@ void RoomUIPrepare::Refresh() {
 	else if (room().roomNum.empty())
 		EnterRoom(room().type ? room().type : league);
 	tabControl->SelectTab(0);
-	lineups->Refresh();
-	ShowRank(user().section);
-	controller->reqThirdRank(user().m_uid);
+	CatchUp();
 	ShowGuide();
 }
 
 void RoomUIPrepare::CatchUp() {
 	PATCHABLE(RoomUIPrepare::CatchUp, this);
 	lineups->Refresh();
+	ShowRank(user().section);
+	controller->reqThirdRank(user().m_uid);
 	SkinUIPage->CatchUp();
 	AskForVisits();
 	if (playerInfo->object().isActive()) controller->reqThirdCard(playerInfo->shownUid());

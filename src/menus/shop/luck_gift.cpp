@@ -80,6 +80,11 @@ void LuckGift::Awake(Object& go) {
 
 void LuckGift::Refresh() {
 	PATCHABLE(LuckGift::Refresh, this);
+	CatchUp();
+}
+
+void LuckGift::CatchUp() {
+	PATCHABLE(LuckGift::CatchUp, this);
 	m_controller->reqLuckGift();
 }
 

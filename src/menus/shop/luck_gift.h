@@ -13,6 +13,7 @@ public:
 	~LuckGift() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Rewards(const valLuckyBag& bag);
 	void ShowEmpty();  // or not, if there is a bag left
 

@@ -124,6 +124,11 @@ void ProfiteerUIPage::Refresh() {
 	Say(line(&ValDialogue::text1));
 	stopRoutine("Timer");
 	start(Timer(), "Timer");
+	CatchUp();
+}
+
+void ProfiteerUIPage::CatchUp() {
+	PATCHABLE(ProfiteerUIPage::CatchUp, this);
 	m_controller->reqThirdProfiteer();
 }
 

@@ -14,6 +14,7 @@ public:
 	~ProfiteerUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Answer();  // what he says when he is tapped
 
 private:

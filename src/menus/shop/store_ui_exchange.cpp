@@ -158,26 +158,37 @@ void StoreUIExchange::Refresh() {
 	InitGoods(data() ? data().number() : classifys);
 }
 
+void StoreUIExchange::CatchUp() {
+	PATCHABLE(StoreUIExchange::CatchUp, this);
+	m_controller->reqThirdStoreExchange();
+}
+
 void StoreUIExchange::InitGoods(int classify) {
 	PATCHABLE(StoreUIExchange::InitGoods, this, classify);
+	classifys = classify;
+	ListBtnStatic(classify);
+	ShowGoods();
+	CatchUp();
+}
+
+// As if nothing of them had been bought yet.
+void StoreUIExchange::ShowGoods() {
+	PATCHABLE(StoreUIExchange::ShowGoods, this);
 	Object& grid = at("Scroll View/ban_heikuang/Content");
 	grid.destroyChildren();
 	items.clear();
-	classifys = classify;
-	ListBtnStatic(classify);
+	isCounted = false;
 	for (auto& row : GlobalConfigureTable::valExchange) {
-		if (row.classify != classify) continue;
+		if (row.classify != classifys) continue;
 		Object& entry = instantiate(at("Scroll View/ban_heikuang/exchange"), &grid);
 		entry.setActive(true);
 		auto& item = entry.getOrAdd<StoreUIExchangeItem>();
 		item.SetData(row);
 		items.push_back(item);
 	}
-	if (classify >= 0 && classify < int(std::size(tabs))) {
-		at<Image>("zong/common_ban_huobi (7)/Image").setSprite(iconOf(tabs[classify].currency));
-		setText("zong/texts/shengbei", std::to_string(OwnPlayer::balance(tabs[classify].currency)));
-	}
-	m_controller->reqThirdStoreExchange();
+	if (classifys < 0 || classifys >= int(std::size(tabs))) return;
+	at<Image>("zong/common_ban_huobi (7)/Image").setSprite(iconOf(tabs[classifys].currency));
+	setText("zong/texts/shengbei", std::to_string(OwnPlayer::balance(tabs[classifys].currency)));
 }
 
 void StoreUIExchange::ListBtnStatic(int classify) {
@@ -190,6 +201,8 @@ void StoreUIExchange::ListBtnStatic(int classify) {
 
 void StoreUIExchange::Apply(const std::vector<PurchaseTime>& used, const std::vector<FragmentTime>& held) {
 	PATCHABLE(StoreUIExchange::Apply, this, used, held);
+	if (isCounted) ShowGoods();
+	isCounted = true;
 	for (auto& item : items) {
 		if (!item) continue;
 		for (auto& goods : used)

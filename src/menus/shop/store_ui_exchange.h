@@ -35,14 +35,17 @@ public:
 	~StoreUIExchange() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 
 private:
 	class Controller;
 	void InitGoods(int classify);
+	void ShowGoods();
 	void ListBtnStatic(int classify);
 	void Apply(const std::vector<PurchaseTime>& used, const std::vector<FragmentTime>& held);
 
 	std::unique_ptr<Controller> m_controller;
 	std::vector<Ref<StoreUIExchangeItem>> items;
 	int classifys = 0;
+	bool isCounted = false;  // the goods show what has been bought of them
 };

@@ -111,8 +111,14 @@ void StoreUIPage::Refresh() {
 	at("horoscope_btn_help/help_tips").setActive(false);
 	if (data()) SelectNum = std::clamp(data().number(), 0, tabCount - 1);
 	StyleChange(SelectNum);
-	m_controller->reqThirdStoreMain();
+	CatchUp();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getStore, PrefValSet::saveStore)) Helps();
+}
+
+void StoreUIPage::CatchUp() {
+	PATCHABLE(StoreUIPage::CatchUp, this);
+	ShowCurrency();
+	m_controller->reqThirdStoreMain();
 }
 
 void StoreUIPage::Helps() {

@@ -14,6 +14,7 @@ public:
 	~StoreUIPage() override;
 	void Awake(Object& go) override;
 	void Refresh() override;
+	void CatchUp() override;
 	void Helps();
 	void Purchase(const ValStore& goods);
 

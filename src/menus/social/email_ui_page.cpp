@@ -108,7 +108,7 @@ void EmailUIPage::Refresh() {
 	SavedData::s_instance->m_email.m_hasNewMsg = false;
 	openId.clear();
 	Desc->setActive(false);
-	m_controller->reqThirdEmails();
+	CatchUp();
 }
 
 void EmailUIPage::CatchUp() {
@@ -127,8 +127,9 @@ void EmailUIPage::addItem(std::vector<JsonThirdEmail> mails) {
 	PATCHABLE(EmailUIPage::addItem, this, mails);
 	maotouyin->setActive(mails.empty());
 	at("choose").setActive(!mails.empty());  // the open letter covers it
-	Items.show(std::move(mails),
-	           [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); });
+	Items.show(
+	    std::move(mails), [this](UIEmailItem& row, JsonThirdEmail& mail) { row.Refresh(mail, mail.id == openId); },
+	    true);
 	if (!openId.empty()) RefreshDesc();
 }
 

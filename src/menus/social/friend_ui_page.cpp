@@ -48,14 +48,12 @@ public:
 private:
 	void OnFriends(const RespThirdFriend& answer, int type, int tab, int list) {
 		if (list != m_iview->asked || answer.type != type) return;
-		if (answer.friends.empty()) return m_iview->nullObj[size_t(tab)]->setActive(true);
-		m_iview->CreateItem(Utils::StringToT<std::vector<JsonFriends>>(answer.friends), tab);
+		m_iview->CreateItem(Utils::partOf<std::vector<JsonFriends>>(answer.friends), tab);
 	}
 	void OnPlayers(const RespThirdPlayerList& answer, int list) {
 		if (list != m_iview->asked) return;
-		if (answer.list.empty()) return m_iview->nullObj[Tab::Add]->setActive(true);
 		std::vector<JsonFriends> players;
-		for (auto& one : Utils::StringToT<std::vector<JsonPlayerList>>(answer.list))
+		for (auto& one : Utils::partOf<std::vector<JsonPlayerList>>(answer.list))
 			players.push_back({.uid = one.uid,
 			                   .nickname = one.nickname,
 			                   .head = one.head,
@@ -145,7 +143,8 @@ void FriendUIPage::Refresh() {
 
 void FriendUIPage::CatchUp() {
 	PATCHABLE(FriendUIPage::CatchUp, this);
-	checTab(tabIndex);
+	if (tabIndex == Tab::Add) return;  // others would take the place of those he was proposed or has looked up
+	m_controller->reqThirdFriend(isfriend ? MutualList : tabIndex == Tab::Fans ? FanList : FollowList, tabIndex);
 }
 
 void FriendUIPage::Helps() {
@@ -166,10 +165,7 @@ void FriendUIPage::checTab(int tab) {
 	PATCHABLE(FriendUIPage::checTab, this, tab);
 	ShowBottom(tab);
 	ClearData(tab);
-	if (tab == Tab::Add)
-		m_controller->reqThirdPlayerList();
-	else
-		m_controller->reqThirdFriend(tab == Tab::Fans ? FanList : FollowList, tab);
+	tab == Tab::Add ? m_controller->reqThirdPlayerList() : CatchUp();
 }
 
 void FriendUIPage::ShowBottom(int tab) {
@@ -186,10 +182,13 @@ void FriendUIPage::ClearData(int tab) {
 
 void FriendUIPage::CreateItem(std::vector<JsonFriends> list, int tab) {
 	PATCHABLE(FriendUIPage::CreateItem, this, list, tab);
-	if (!list.empty()) nullObj[size_t(tab)]->setActive(false);
-	Items[size_t(tab)].show(std::move(list), [this, tab](UIFriendItem& row, JsonFriends& who) {
-		row.Refresh(who, tab, !chosen.uid.empty() && who.uid == chosen.uid);
-	});
+	nullObj[size_t(tab)]->setActive(list.empty());
+	Items[size_t(tab)].show(
+	    std::move(list),
+	    [this, tab](UIFriendItem& row, JsonFriends& who) {
+		    row.Refresh(who, tab, !chosen.uid.empty() && who.uid == chosen.uid);
+	    },
+	    true);
 }
 
 void FriendUIPage::Draw() {
@@ -267,9 +266,7 @@ void FriendUIPage::Filter() {
 	if (IsTooSoon()) return;
 	ableFriend(!isfriend);
 	isfriend ? SoundPlay::share_cancelCheck() : SoundPlay::share_check();
-	if (!isfriend) return checTab(tabIndex);
-	ClearData(tabIndex);
-	m_controller->reqThirdFriend(MutualList, tabIndex);
+	checTab(tabIndex);
 }
 
 void FriendUIPage::ableFriend(bool isOk) {

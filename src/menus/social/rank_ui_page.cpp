@@ -86,7 +86,7 @@ public:
 			    if (list == asked) m_iview->ShowNothing(codeText(code));
 		    })
 		    .onLost([this, list] {
-			    if (list == asked) m_iview->ShowNothing(codeText(0));
+			    if (list == asked && m_iview->isNew) m_iview->ShowNothing(codeText(0));
 		    });
 	}
 
@@ -145,14 +145,15 @@ void RankUIPage::Refresh() {
 
 void RankUIPage::CatchUp() {
 	PATCHABLE(RankUIPage::CatchUp, this);
-	Choose(request);
+	m_controller->reqThirdRank(request);
 }
 
 void RankUIPage::Choose(int board) {
 	PATCHABLE(RankUIPage::Choose, this, board);
 	request = board;
+	isNew = true;
 	ShowTabs();
-	m_controller->reqThirdRank(board);
+	CatchUp();
 }
 
 void RankUIPage::ShowTabs() {
@@ -178,9 +179,12 @@ void RankUIPage::Show(int board, std::vector<RankData> entries) {
 	}
 	entries.erase(entries.begin(), entries.begin() + long(std::min(entries.size(), best.size())));
 	at("ban_info").setActive(!entries.empty());
-	others.show(std::move(entries), [this, board](RankItem& row, RankData& entry) {
-		row.SetData(entry, board, best.size() + size_t(&entry - others.list().data()));
-	});
+	others.show(
+	    std::move(entries),
+	    [this, board](RankItem& row, RankData& entry) {
+		    row.SetData(entry, board, best.size() + size_t(&entry - others.list().data()));
+	    },
+	    !std::exchange(isNew, false));
 }
 
 void RankUIPage::ShowNothing(const std::string& why) {

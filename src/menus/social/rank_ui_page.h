@@ -44,6 +44,7 @@ private:
 	void ShowNothing(const std::string& why);
 
 	int request = Season;
+	bool isNew = true;  // the chosen board isn't shown yet
 	std::array<Ref<RankItem>, 3> best;
 	Rows<RankItem, RankData> others;
 	std::unique_ptr<Controller> m_controller;

@@ -107,9 +107,14 @@ void RoomUITraining::Awake(Object& go) {
 void RoomUITraining::Refresh() {
 	PATCHABLE(RoomUITraining::Refresh, this);
 	refused = 0;
+	CatchUp();
+	PointAtNext();
+}
+
+void RoomUITraining::CatchUp() {
+	PATCHABLE(RoomUITraining::CatchUp, this);
 	ShowProgress();
 	for (int box : {firstBox, secondBox}) Show(box);
-	PointAtNext();
 }
 
 // The choice lies beside the page, over all others.

@@ -10,6 +10,7 @@ public:
 	void Awake(Object& go) override;
 	void Refresh() override;
 	void Hide() override;
+	void CatchUp() override;
 
 private:
 	class Controller;
