@@ -1,5 +1,6 @@
 #include "widgets/catch_up.h"
 
+#include "engine/platform/preferences.h"
 #include "tests/net/all_pages.h"
 
 // Whatever the player is doing when a day begins or an answer got lost, he goes on with it.
@@ -46,6 +47,7 @@ TEST_P(CatchingUp, ChangesNothingOfWhatThePlayerIsDoing) {
 	auto& pastime = GetParam();
 	if (!pastime.has.is_null()) change(pastime.has);
 	if (pastime.lived) onServer([&](Player& player) { return pastime.lived(player), 0; });
+	Preferences::setInt("qh_" + OwnPlayer::user().m_uid, 1);  // the lobby has explained talents
 	open();
 	Object& page = show(pastime.name.substr(0, pastime.name.find('_')), pastime.data);
 	if (pastime.act) pastime.act(*this, page);
@@ -62,6 +64,19 @@ TEST_P(CatchingUp, ChangesNothingOfWhatThePlayerIsDoing) {
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(AllPages, AFightIsLeftInPeaceUntilItIsOver) {
+	open();
+	settled();
+	int asked = server().count("/getdata");
+	MatchFlags::isGame = true;
+	CatchUp::Begin();
+	app->run(.3);
+	RoomTest::settle(200);
+	EXPECT_EQ(server().count("/getdata"), asked);
+	MatchFlags::isGame = false;
+	EXPECT_TRUE(wait([&] { return server().count("/getdata") > asked; }));
+}
+
 std::vector<Pastime> pastimes() {
 	const std::string card = "QuestUIMainRichang/", awakening = "awaken_btn_kongzhiban/",
 	                  fate = awakening + "awaken_ban_tianfu/", account = "tabcontrol/Panels/panel0/";
@@ -70,7 +85,7 @@ std::vector<Pastime> pastimes() {
 		test.press(page, "bottom/btn_find");
 	};
 	return {
-	    {"MainUIPage_RoomSizes", {}, {{"userData", {{"talent", 0}}}}, press("btn_main/btn_longxizhidi")},
+	    {"MainUIPage_RoomSizes", {}, {}, press("btn_main/btn_longxizhidi")},
 	    {"BeginGameBtn_Kind", {}, {}, press("btn_kuanghuanshenyan")},
 	    {"RoomUIPrepare_Outfits", 1, {}, openOutfits},
 	    {"MagicGhostCabin_Outfits", {}, {}, openOutfits},
