@@ -23,6 +23,11 @@ int codeWithout(const Goods& goods) {
 	return goods.category == Goods::Items ? TooPoor : TooFewPieces;
 }
 
+bool makesCollectible(const json& material) {
+	constexpr int kinds[] = {3, 4, 5, 6, 7};  // pets, orbs, books, sprays, outfits
+	return std::ranges::find(kinds, material.value("type", 0)) != std::end(kinds);
+}
+
 }  // namespace
 
 std::vector<Goods> goodsOf(std::string_view text) {
@@ -76,15 +81,27 @@ bool isUnique(const std::vector<Goods>& goods) {
 }
 
 bool hasAlready(const Player& player, const std::vector<Goods>& goods) {
-	return std::ranges::any_of(goods,
-	                           [&](auto& one) { return isUnique({one}) && player.owned(one.category, one.id) > 0; });
+	return std::ranges::any_of(goods, [&](auto& one) {
+		if (isUnique({one})) return player.owned(one.category, one.id) > 0;
+		auto* piece = one.category == Goods::Materials ? designRow("val_global_material", one.id) : nullptr;
+		return piece && makesCollectible(*piece) && player.owned(Goods::Collection, piece->value("rel", 0)) > 0;
+	});
 }
 
 std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods) {
-	constexpr int coinsInstead = 2000;
+	constexpr int coinsInstead = 2000, coinsAPiece = 30;
 	for (auto& one : goods)
-		if (hasAlready(player, {one})) one = {Goods::Items, magicCoins, coinsInstead};
+		if (hasAlready(player, {one}))
+			one = {Goods::Items, magicCoins, isUnique({one}) ? coinsInstead : coinsAPiece * one.count};
 	return goods;
+}
+
+std::vector<Goods> receive(Player& player, const std::vector<Goods>& goods) {
+	std::vector<Goods> given;
+	for (auto& one : goods)  // the same may stand there twice
+		for (auto& in : withoutDoubles(player, {one}))
+			if (trade(player, {}, {in}) == Traded) given.push_back(in);
+	return given;
 }
 
 Goods price(int payType, int amount) {

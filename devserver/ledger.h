@@ -47,15 +47,15 @@ int trade(Player& player, const std::vector<Goods>& cost, const std::vector<Good
 inline int pay(Player& player, const std::vector<Goods>& cost) {
 	return trade(player, cost, {});
 }
-inline void receive(Player& player, const std::vector<Goods>& goods) {
-	trade(player, {}, goods);
-}
+// Gives, with coins in place of what the player has no use for any more, and answers what it was in the end: that is
+// what he is to be shown.
+std::vector<Goods> receive(Player& player, const std::vector<Goods>& goods);
+std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods);
 
 // Heroes, outfits, avatars and frames: one of each is enough.
 bool isUnique(const std::vector<Goods>& goods);
+// One of them, or a piece of something that he has put together. Heroes' pages are always of use: they awaken him.
 bool hasAlready(const Player& player, const std::vector<Goods>& goods);
-// Where such a thing was earned and not chosen, its owner gets coins in its place.
-std::vector<Goods> withoutDoubles(const Player& player, std::vector<Goods> goods);
 
 enum PayType { MagicStones = 1, MagicCoins };
 // The currency that a table's pay_type stands for. Type 0, real money, is none: no trade.

@@ -122,10 +122,10 @@ int takePage(Player& player, int hero, int page, std::string& reward) {
 	if (has(list, page)) return HaveItAlready;
 	if (!isOpen(*row, past, page)) return NotYet;
 	if (page == finalReward)
-		reward = goodsText(withoutDoubles(player, goodsOf(row->value("reward", ""))));
+		reward = row->value("reward", "");
 	else if (auto all = goodsOf(row->value("award", "")); size_t(page) <= all.size())
 		reward = goodsText({all[size_t(page) - 1]});
-	receive(player, goodsOf(reward));
+	reward = goodsText(receive(player, goodsOf(reward)));
 	list.push_back(page);
 	player.notes("memoir")[std::to_string(hero)]["taken"] = list;
 	return Traded;

@@ -142,9 +142,8 @@ json draw(Players&, Event& event, const json& request) {
 	auto prizes = prizesOf(event);
 	json won = json::array();
 	for (int i = 0; i < (choice == one ? 1 : 12); ++i) {
-		auto& goods = prizes.at(drawn(prizes)).goods;
-		receive(event.player, {goods});
-		won.push_back({{"surface", goods.category}, {"gsid", goods.id}, {"num", goods.count}, {"type", 0}});
+		for (auto& goods : receive(event.player, {prizes.at(drawn(prizes)).goods}))
+			won.push_back({{"surface", goods.category}, {"gsid", goods.id}, {"num", goods.count}, {"type", 0}});
 	}
 	return {{"fragment", won}};
 }

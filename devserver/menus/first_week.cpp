@@ -105,9 +105,7 @@ json claim(Player& player, int day) {
 		page["task"] = now.task + 1;
 	else
 		page["claimed"] = true;
-	auto& reward = tasks[size_t(now.task - 1)].reward;
-	receive(player, goodsOf(reward));
-	return {{"reward", reward}};
+	return {{"reward", goodsText(receive(player, goodsOf(tasks[size_t(now.task - 1)].reward)))}};
 }
 
 int waiting(Player& player) {

@@ -139,9 +139,9 @@ Offer scoreBox(Player& player, int id) {
 	if (box.is_null()) return {.refused = BadRequest};
 	if (auto state = boxState(player, box); state != Ready)
 		return {.refused = state == Claimed ? HaveItAlready : NotYet};
-	return {.payType = Offer::Free,
-	        .goods = withoutDoubles(player, goodsOf(box.value("reward", ""))),
-	        .sold = [&player, id] { player.notes("giftBoxes").push_back(id); }};
+	return {.payType = Offer::Free, .goods = goodsOf(box.value("reward", "")), .sold = [&player, id] {
+		        player.notes("giftBoxes").push_back(id);
+	        }};
 }
 
 Offer bagOffer(Player& player, int id) {

@@ -64,8 +64,7 @@ json claimToday(const json& request, Player& player) {
 		int state = isTask ? stateOfTask(player, row) : stateOfChest(player, row);
 		if (state != Ready) return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 		note(player.today("liveness")[isTask ? "tasks" : "chests"], id);
-		auto goods = goodsOf(row[isTask ? "rewards" : "reward"].get<std::string>());
-		receive(player, goods);
+		auto goods = receive(player, goodsOf(row[isTask ? "rewards" : "reward"].get<std::string>()));
 		player.did("liveness");
 		return {{"reward", listOf(goods)}};
 	}

@@ -33,9 +33,7 @@ json claimLevel(Player& player, int id) {
 	if (int state = levelState(player, *step); state != Ready)
 		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	note(player.notes("levelRewards"), (*step)["sid"]);
-	std::string reward = goodsText(withoutDoubles(player, goodsOf((*step)["reward"].get<std::string>())));
-	receive(player, goodsOf(reward));
-	return {{"reward", reward}};
+	return {{"reward", goodsText(receive(player, goodsOf((*step)["reward"].get<std::string>())))}};
 }
 
 // --- the day's cards ---
@@ -98,7 +96,7 @@ json claimQuest(Player& player, int slot) {
 		return {{"code", state == Claimed ? HaveItAlready : NotYet}};
 	card["isClaimed"] = true;
 	std::string reward = (*designRow("val_task_daily", card["row"]))["reward"];
-	receive(player, goodsOf(reward));
+	reward = goodsText(receive(player, goodsOf(reward)));
 	player.did("quest");
 	return {{"reward", reward}, {"taskid", card["row"]}};
 }

@@ -107,12 +107,12 @@ json sell(Player& player, const Offer& offer) {
 	if (isMoney && !RealMoney::isFree) return {{"code", NoMoney}};
 	std::vector<Goods> cost;
 	if (!isFree && !isMoney) cost.push_back(price(offer.payType, offer.price));
-	if (int code = trade(player, cost, offer.goods); code != Traded) return {{"code", code}};
-	auto extras = isMoney ? firstGift(player, offer.goods) : std::vector<Goods>();
-	receive(player, extras);
+	auto goods = withoutDoubles(player, offer.goods);
+	if (int code = trade(player, cost, goods); code != Traded) return {{"code", code}};
+	auto extras = receive(player, isMoney ? firstGift(player, goods) : std::vector<Goods>());
 	offer.sold();
 	if (!isFree) player.did("buy");
-	return {{"Receives", received(offer.goods, extras)}};
+	return {{"Receives", received(goods, extras)}};
 }
 
 // --- the exchange ---

@@ -152,8 +152,7 @@ json openChest(const json& request, Player& player) {
 	if (!chest) return {{"code", BadRequest}};
 	if (chestState(player, *chest) != Ready) return {{"code", int(NotYet)}};
 	note(thisWeek(player)["emptied"], (*chest)["id"]);
-	receive(player, goodsOf(chest->value("reward", "")));
-	return {{"fragment", chest->value("reward", "")}};
+	return {{"fragment", goodsText(receive(player, goodsOf(chest->value("reward", ""))))}};
 }
 
 // --- opening ---
@@ -161,11 +160,12 @@ json openChest(const json& request, Player& player) {
 json giveOut(Player& player, const json& kind, int boxes, int score) {
 	int box = kind["sid"];
 	json list = json::array();
-	for (auto& prize : unpack(box, boxes, score)) {
-		receive(player, {prize});
-		list.push_back(
-		    {{"surface", prize.category}, {"gsid", prize.id}, {"num", prize.count}, {"type", prize.isExtra ? 2 : 1}});
-	}
+	for (auto& prize : unpack(box, boxes, score))
+		for (auto& goods : receive(player, {prize}))
+			list.push_back({{"surface", goods.category},
+			                {"gsid", goods.id},
+			                {"num", goods.count},
+			                {"type", prize.isExtra ? 2 : 1}});
 	json& now = thisWeek(player);
 	now["points"] = now.value("points", 0) + kind.value("score", 0) * boxes;
 	player.did("box", boxes);

@@ -47,9 +47,7 @@ json strong(Player& player) {
 	std::string reward;
 	while (isStepDone(player)) {
 		auto& step = stepOf(player);
-		std::string prize = step["reward"];
-		receive(player, goodsOf(prize));
-		reward += (reward.empty() ? "" : ";") + prize;
+		reward += (reward.empty() ? "" : ";") + goodsText(receive(player, goodsOf(step["reward"].get<std::string>())));
 		if (step["id"] == lastStep)
 			player.state["userData"]["isStrong"] = 1;
 		else

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "tables/global_configure_table.h"
 #include "widgets/player_level.h"
 
 namespace {
@@ -84,4 +85,14 @@ int OwnPlayer::owned(int category, int item) {
 	for (auto& one : SavedData::s_instance->fragments)
 		if (one.surface == category && one.gsid == item) sum += one.num;
 	return sum;
+}
+
+bool OwnPlayer::hasAlready(int category, int item) {
+	constexpr int firstKind = 3, lastKind = 7;  // pieces of pets, orbs, books, sprays and outfits
+	auto* piece =
+	    category == ItemKind::Materials ? GlobalConfigureTable::GetGlobalById(ItemKind::Materials, item) : nullptr;
+	if (piece && piece->type >= firstKind && piece->type <= lastKind)
+		return owned(ItemKind::Collection, piece->rel) > 0;
+	if (category == ItemKind::Heroes) return hero(item);
+	return category >= ItemKind::Collection && category <= ItemKind::Frames && owned(category, item) > 0;
 }

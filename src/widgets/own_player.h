@@ -35,6 +35,8 @@ struct OwnPlayer {
 	static LineupData* lineup();
 	// How many of an item he holds, whatever its category: 2 material, 4 collection.
 	static int owned(int category, int item);
+	// What nobody needs twice, or a piece of it. Heroes' pages are always of use: they awaken him.
+	static bool hasAlready(int category, int item);
 };
 
 // For those who say them often.

@@ -128,6 +128,7 @@ TEST_F(StarBoxTest, ABoxIsOpenedUpToItsChest) {
 }
 
 TEST_F(StarBoxTest, NoBoxHoldsMoreOfAThingThanItShows) {
+	change({{"fragment", json::array()}});  // whoever has a pet already gets coins for its pieces
 	const std::string kind = std::to_string(pine);
 	std::string contents;
 	for (auto& row : designTable("val_str"))

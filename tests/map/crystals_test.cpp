@@ -65,7 +65,7 @@ TEST_F(Crystals, FallAndFlyToWhoPicksThemUp) {
 		step();
 		if (auto* text = role(1001).object().find("scoreTxt")) shown.insert(text->get<Text>()->text());
 	}
-	EXPECT_EQ(shown, (std::set<std::string> {"+22", "+112"})) << "the pet adds 12";
+	EXPECT_EQ(shown, (std::set<std::string> {"+15", "+105"})) << "the pet adds 5";
 	EXPECT_FALSE(crystal(7) || crystal(21) || role(1001).object().find("scoreTxt"));
 }
 

@@ -1,4 +1,5 @@
 #include "shop/store_ui_exchange.h"
+#include "shop/store_ui_item.h"
 #include "tests/shop/shop_fixture.h"
 #include "widgets/store_fast_panel.h"
 
@@ -86,6 +87,35 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 	ServerClock::setAhead(24 * 3600 * 1000);
 	openExchange(4);
 	EXPECT_EQ(textAt(goods(15), "ban/limit"), "Today 0/5");
+}
+
+// Not what he has, and no pieces of it: where they come unasked, there are coins in their place, and he is told.
+TEST_F(Exchange, NobodyGetsWhatHeCannotUse) {
+	constexpr int soot = 21, festivalHazel = 104, sootsFootprint = 4;
+	{
+		std::lock_guard hold(servers().players.lock);
+		for (int item : {soot, festivalHazel}) {
+			player().give(Goods::Collection, item, 1);
+			SavedData::s_instance->fragments.push_back({.surface = Goods::Collection, .gsid = item, .num = 1});
+		}
+		EXPECT_EQ(goodsText(receive(player(), goodsOf("2:321:5;2:326:5;2:201:3;4:104:1;4:103:1"))),
+		          "1:100043:150;2:326:5;2:201:3;1:100043:2000;4:103:1");
+		EXPECT_EQ(player().owned(2, 321), 0);
+	}
+	openExchange(1);
+	EXPECT_EQ(textAt(goods(sootsFootprint), "ban/num"), "Yours");
+	tap(goods(sootsFootprint), "ban");
+	EXPECT_FALSE(canvas.find("PopupRoot/StoreUIFast(Clone)"));
+	EXPECT_EQ(codeOf("/exchange", {{"goodsID", sootsFootprint}, {"num", 1}}), 1025);
+	save("exchange_owned");
+
+	UIPage::ShowPage("StoreUIPage", 3);
+	settle();
+	save("outfits_owned");
+	for (auto* item : shown("StoreUIMain").at("ScrollPanel/SlidePanel").children()) {
+		auto& row = item->get<StoreUIItem>()->valStore;
+		EXPECT_EQ(textAt(*item, "price"), row.reward == "4:104:1" ? "Yours" : row.price);
+	}
 }
 
 TEST_F(Exchange, AQuickSaleThatFailsSaysSo) {

@@ -24,6 +24,9 @@ public:
 		// Not even the pieces that are given to everybody: he has to find their like.
 		std::erase_if(player.state["fragment"].get_ref<json::array_t&>(),
 		              [](auto& item) { return item["surface"] == Goods::Materials; });
+		// The cart no longer brings him cloth once he has bought the outfit.
+		for (auto& row : designTable("val_profiteer"))
+			for (auto& goods : goodsOf(row["gsid"].get<std::string>())) offered.insert({goods.category, goods.id});
 	}
 	~Regular() override { ServerClock::setAhead(0); }
 

@@ -22,8 +22,10 @@ struct LaterGuides : GuidedTest {
 		server.players.stateTemplate["userData"]["isStrong"] = 1;
 		arrive(17);
 		change([&](Player& player) {
-			if (canAwaken) return receive(player, goodsOf("2:502:2;2:504:1;2:505:1;2:202:5"));
-			player.state["userData"]["guideAwaken"] = 1;  // he has spent it since
+			if (canAwaken)
+				receive(player, goodsOf("2:502:2;2:504:1;2:505:1;2:202:5"));
+			else
+				player.state["userData"]["guideAwaken"] = 1;  // he has spent it since
 		});
 		UIPage::ShowPage("MainUIPage");
 		return waitFor([] { return G::guide == 200; });

@@ -2,6 +2,7 @@
 
 #include "framework/framework.h"
 #include "widgets/own_player.h"
+#include "widgets/reward_text.h"
 
 std::string colouredName(const std::string& name, int stars) {
 	constexpr std::string_view colours[] = {"#a9cdff", "#ec96fe", "#ffc189"};
@@ -19,6 +20,11 @@ void showPaySign(const Object& signs, int payType) {
 	constexpr int kinds = 4;
 	for (int kind = 0; kind < kinds; ++kind)
 		if (Object* sign = signs.child(size_t(kind))) sign->setActive(kind == payType);
+}
+
+bool isOwned(std::string_view reward) {
+	auto goods = readReward(reward);
+	return goods && OwnPlayer::hasAlready(goods->m_surface, goods->id);
 }
 
 void setAllGrey(Object& object, bool on) {

@@ -147,9 +147,11 @@ void ProfiteerUIPage::RefreshGoods(const std::vector<int>& goods, const std::vec
 		showItemIcon(place.at<Image>("icon"), what);
 		::setText(place, "name", what ? colouredName(what->name, what->star) : "");
 		::setText(place, "count", fmt::format("+{}", row->deb_num));
-		::setText(place, "price", fmt::format("{}", price));
+		bool isMine = isOwned(row->gsid);  // he found one elsewhere meanwhile
+		::setText(place, "price", isMine ? textOf("store_owned") : fmt::format("{}", price));
 		place.at<Image>("pay").setSprite(payIcon(row->pay_type));
-		ShowSold(bags[i], std::ranges::find(bought, row->id) != bought.end());
+		place.at("pay").setActive(!isMine);
+		ShowSold(bags[i], isMine || std::ranges::find(bought, row->id) != bought.end());
 	}
 }
 

@@ -55,6 +55,12 @@ void StoreUIExchangeItem::SetData(const ValExchange& row) {
 
 	ShowTimes(0);
 	ShowSuiPianNum(0);
+	if (isOwned(row.reward)) {
+		isPayable = false;
+		setText(object(), "ban/num", textOf("store_owned"));
+		object().at("ban/icon").setActive(false);
+		setAllGrey(object(), true);
+	}
 	object().at<Button>("ban").onClick(this, &StoreUIExchangeItem::Tapped);
 }
 
@@ -84,7 +90,7 @@ void StoreUIExchangeItem::ShowSuiPianNum(int held) {
 	PATCHABLE(StoreUIExchangeItem::ShowSuiPianNum, this, held);
 	constexpr Vec2 full {284, 22};
 	auto reward = readReward(valExchange.reward);
-	bool isMaterial = reward && reward->m_surface == ItemKind::Materials && dateVal;
+	bool isMaterial = reward && reward->m_surface == ItemKind::Materials && dateVal && !isOwned(valExchange.reward);
 	object().at("ban/Progress_bar").setActive(isMaterial);
 	if (!isMaterial) return;
 	setText(object(), "ban/Progress_bar/num", fmt::format("{}/{}", held, dateVal->sum));

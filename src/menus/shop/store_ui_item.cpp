@@ -22,7 +22,6 @@ void StoreUIItem::SetDate(const ValStore& row) {
 	object().at("Corner").setActive(row.corner != "0");
 	object().at<Image>("icon").setSprite(ABManager::LoadResSingle<Sprite>("rewards", row.icon));
 	object().at<Image>("pay").setSprite(payIcon(row.pay_type));
-	setText(object(), "price", row.price);
 	if (auto reward = readReward(row.reward)) {
 		setText(object(), "name", colouredName(row.name, reward->m_star));
 		setText(object(), "count", fmt::format("+{}", reward->m_count));
@@ -34,12 +33,14 @@ void StoreUIItem::SetDate(const ValStore& row) {
 void StoreUIItem::SetGoodsbugTime(int count) {
 	PATCHABLE(StoreUIItem::SetGoodsbugTime, this, count);
 	goodsbugTime = count;
-	bool isSoldOut = valStore.pur_time != 0 && count >= valStore.pur_time;
+	bool isSoldOut = valStore.pur_time != 0 && count >= valStore.pur_time, isMine = isOwned(valStore.reward);
+	setText(object(), "price", isMine ? textOf("store_owned") : valStore.price);
+	object().at("pay").setActive(!isMine);
 	if (valStore.corner != "0")
 		object().at<Image>("Corner").setSprite(shopPicture(isSoldOut ? "store_zs_3" : valStore.corner));
 	object().at("Introduce").setActive(valStore.pur_time != 0);
 	setText(object(), "Introduce/Text", fmt::format("{}/{}", count, valStore.pur_time));
-	setAllGrey(object(), isSoldOut);
+	setAllGrey(object(), isSoldOut || isMine);
 	object().at("ShouC").setActive(false);
 	if (valStore.classify == 0) ShowText();
 }

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "framework/framework.h"
 #include "framework/utils/text.h"
+#include "shop/goods.h"
 #include "shop/store_ui_page.h"
 #include "tables/global_configure_table.h"
 #include "widgets/models.h"
@@ -19,6 +20,7 @@ void StoreUISkin::Show(StoreUIPage& page, const ValStore& row) {
 	                                   {"btn_goumai/text_goumai", "StoreUIPage_goumai"}};
 	fillLabels(object(), labels);
 	setText(object(), "btn_goumai/text_value", goods.price);
+	object().at("btn_goumai").setActive(!isOwned(goods.reward));
 	for (auto id : splitText(goods.special, ';')) skins.push_back(parseInt(id).value_or(0));
 	skins.resize(std::size(cards));
 	auto* hero = GlobalConfigureTable::GetGlobalById(ItemKind::Collection, skins[0]);
