@@ -153,7 +153,13 @@ TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 				return true;
 		return false;
 	};
+	auto& user = SavedData::s_instance->m_user;
+	auto hasPoints = [&](int points) {
+		std::lock_guard hold(server.players.lock);
+		server.players.byUid(user.m_uid)->state["userData"]["section"] = points;
+	};
 	for (int fight : {1, 2}) {
+		hasPoints(user.section = 0);
 		ASSERT_TRUE(tap(lobby + "/btn_main/btn_rongyaoduijue/main_dh_rongyaoduijue")) << fight;
 		ASSERT_TRUE(tap("Home/RoomUIDaodanguiB(Clone)/awaken_dh_jinjiea"));
 		ASSERT_TRUE(playUntil([&] { return isFighting() && Match::gameInitOver; }));
@@ -169,14 +175,9 @@ TEST_F(FightRoadTest, TwoDuelsFromThePlayButtonToTheWayHome) {
 
 		ASSERT_TRUE(playUntil([&] { return isShown(screen + "result_group_rank"); }));
 		// Whatever the bots made of it, it was worth a star.
-		auto& user = SavedData::s_instance->m_user;
-		auto rank = LeagueRank::of(user.section = 0);
-		int star = rank->score + rank.span / 4;
-		std::ranges::find(Match::result->userList, user.m_uid, &FightData::uid)->section = star;
-		{
-			std::lock_guard hold(server.players.lock);
-			server.players.byUid(user.m_uid)->state["userData"]["section"] = star;
-		}
+		auto rank = LeagueRank::of(0);
+		hasPoints(rank->score + rank.span / 4);
+		std::ranges::find(Match::result->userList, user.m_uid, &FightData::uid)->section = rank->score + rank.span / 4;
 		ASSERT_TRUE(tap(screen + "result_group_rank/btn_reward"));
 		ASSERT_TRUE(playUntil([&] { return isShown(screen + "PublicUIRewardPage(Clone)/collider"); }));
 		client->app.run(.5);
