@@ -225,8 +225,7 @@ void RoomUIPrepare::ShowType() {
 	at("btn_duihuan").setActive(!layout->size.empty());
 	at("duanweibaohu").setActive(room().type == league);
 	setText("text_tips/text_xiankuang", std::string(layout->size));
-	at("visits").setActive(false);
-	AskForVisits();
+	if (room().type != EntryCost::ghostCabin) at("visits").setActive(false);
 	auto* mode = GlobalConfigureTable::valGameTypes.find(room().type);
 	if (!mode) return;
 	gameTypeName = mode->name;
