@@ -1,21 +1,27 @@
 #include "widgets/talents.h"
 
 #include <algorithm>
-#include <map>
 
 #include "framework/utils/text.h"
 #include "tables/global_configure_table.h"
 #include "widgets/own_player.h"
 
+int talentItem(const ValTalent& talent) {
+	return parseInt(splitText(talent.sid, ':').back()).value_or(0);
+}
+
+std::map<int, int> talentLevels(std::string_view learnt) {
+	std::map<int, int> levels;
+	for (auto entry : splitText(learnt, ';'))
+		if (auto parts = splitText(entry, ':'); parts.size() > 1)
+			levels[parseInt(parts[0]).value_or(0)] = std::max(0, parseInt(parts[1]).value_or(0));
+	return levels;
+}
+
 bool canGrowTalent() {
-	std::map<int, size_t> levels;  // by the talent's item: "1019:3:15;1001:1:10"
-	for (auto& lineup : SavedData::s_instance->lineupDatas)
-		for (auto learnt : splitText(lineup.genius, ';'))
-			if (auto parts = splitText(learnt, ':'); parts.size() > 1)
-				levels[parseInt(parts[0]).value_or(0)] = parseInt<size_t>(parts[1]).value_or(0);
-	auto levelOf = [&](const ValTalent& talent) {
-		return levels[parseInt(splitText(talent.sid, ':').back()).value_or(0)];
-	};
+	std::map<int, int> levels;
+	for (auto& lineup : SavedData::s_instance->lineupDatas) levels.merge(talentLevels(lineup.genius));
+	auto levelOf = [&](const ValTalent& talent) { return size_t(levels[talentItem(talent)]); };
 	return std::ranges::any_of(GlobalConfigureTable::talentDic, [&](auto& talent) {
 		auto* below = GlobalConfigureTable::talentDic.find(talent.deblocking);
 		if (below && levelOf(*below) == 0) return false;

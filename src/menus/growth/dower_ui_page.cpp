@@ -7,6 +7,7 @@
 #include "widgets/home_guide.h"
 #include "widgets/own_player.h"
 #include "widgets/player_refresh.h"
+#include "widgets/talents.h"
 
 namespace {
 
@@ -21,10 +22,6 @@ std::string part(const std::string& list, int place) {
 std::string effectOf(const ValTalent& talent, int level) {
 	std::string amount = part(talent.text_num, level - 1);
 	return amount.empty() ? amount : talent.text + amount + talent.unit;
-}
-
-int itemOf(const ValTalent& talent) {
-	return parseInt(splitText(talent.sid, ':').back()).value_or(0);
 }
 
 int washPrice() {
@@ -210,7 +207,7 @@ void DowerUIPage::ShowHui(int id) {
 
 void DowerUIPage::ShowTalent(const ValTalent& talent, int level) {
 	PATCHABLE(DowerUIPage::ShowTalent, this, talent, level);
-	auto* item = GlobalConfigureTable::globalDic.find(itemOf(talent));
+	auto* item = GlobalConfigureTable::globalDic.find(talentItem(talent));
 	auto& icon = at<Image>("ban_xiangqing/tu_huan/tu_icon");
 	if (item) icon.setSprite(ResourceMgr::Instance().Load<Sprite>("NoHotFix/privateRes/images/talent/" + item->icon));
 	icon.setGrey(peeked != 0);
@@ -252,16 +249,13 @@ void DowerUIPage::ShowButtons() {
 
 // --- what the server says ---
 
-// "1019:3:15;100102:1:0.1": a talent's item and its level.
 void DowerUIPage::HaveTF(const std::string& genius) {
 	PATCHABLE(DowerUIPage::HaveTF, this, genius);
 	levels = {{DowerUIPlane::root, 0}};
-	for (auto entry : splitText(genius, ';')) {
-		auto fields = splitText(entry, ':');
-		int item = parseInt(fields[0]).value_or(0), grade = fields.size() > 1 ? parseInt(fields[1]).value_or(0) : 0;
-		for (auto& talent : GlobalConfigureTable::talentDic)
-			if (item && itemOf(talent) == item) levels[talent.id] = std::clamp(grade, 0, DowerUIPlane::top);
-	}
+	auto learnt = talentLevels(genius);
+	for (auto& talent : GlobalConfigureTable::talentDic)
+		if (auto found = learnt.find(talentItem(talent)); found != learnt.end())
+			levels[talent.id] = std::min(found->second, int(DowerUIPlane::top));
 	CanLite(DowerUIPlane::root);
 	tree->Show(levels);
 	if (peeked && !levels.contains(peeked)) return ShowHui(peeked);
@@ -284,7 +278,7 @@ void DowerUIPage::Intensify(Step step) {
 	PATCHABLE(DowerUIPage::Intensify, this, step);
 	auto* talent = GlobalConfigureTable::talentDic.find(clickint);
 	if (!talent || level(clickint) >= DowerUIPlane::top) return;
-	m_controller->reqThirdEquipment(clickint, itemOf(*talent), step);
+	m_controller->reqThirdEquipment(clickint, talentItem(*talent), step);
 }
 
 void DowerUIPage::IntensifyOK(int talent, int grade) {
