@@ -125,7 +125,7 @@ void InfoUIPage::CatchUp() {
 	m_controller->reqThirdGetData();
 	// What he has typed is his by now: only the answer got lost.
 	for (auto& [panel, own] : {std::pair(InputName, user().m_nickname), {InputAutograph, user().m_signature}})
-		if (!own.empty() && panel->at<InputField>(answerField).text() == own) panel->setActive(false);
+		if (!own.empty() && trimmed(panel->at<InputField>(answerField).text()) == trimmed(own)) panel->setActive(false);
 }
 
 void InfoUIPage::ShowPlayer() {
