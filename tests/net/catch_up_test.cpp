@@ -31,14 +31,14 @@ protected:
 			if (list->object().isActiveInTree()) list->setPosition({.5, .5});
 		app->run(.3);
 	}
-	// All there is on the screen, and where lists have been scrolled to.
+	// All there is on the screen, but for the spark of a wand that moves, and where lists have been scrolled to.
 	static std::string sight(const Object& part, const std::string& indent = "\n") {
 		std::string all = indent + part.name();
 		if (auto* text = part.get<Text>()) all += ": " + withoutClocks(text->text());
 		if (auto* list = part.get<ScrollView>(); list && list->contentObject())
 			all += fmt::format(" at {:.0f}", (list->contentObject()->localPosition() - Vec2 {}).length());
 		for (auto* child : part.children())
-			if (child->isActive()) all += sight(*child, indent + " ");
+			if (child->isActive() && child->name() != "spark") all += sight(*child, indent + " ");
 		return all;
 	}
 };
