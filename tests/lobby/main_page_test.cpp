@@ -88,14 +88,13 @@ TEST_F(LobbyTest, TheDaysFirstWinIsPromisedWhereItCountsTwice) {
 		int guide, isSkipped, wins;
 		bool isPromised;
 	};
-	for (auto [guide, isSkipped, wins, isPromised] :
-	     {Case {10, 0, 0, false}, {10, 1, 0, true}, {11, 0, 0, true}, {11, 0, 1, false}}) {
+	for (auto& c : {Case {10, 0, 0, false}, {10, 1, 0, true}, {11, 0, 0, true}, {11, 0, 1, false}}) {
 		onServer([&](Player& player) {
-			player.login.update({{"guide", guide}, {"isguide", isSkipped}});
-			return player.did("win.1", wins), 0;
+			player.login.update({{"guide", c.guide}, {"isguide", c.isSkipped}});
+			return player.did("win.1", c.wins), 0;
 		});
 		open();
-		EXPECT_EQ(isShown("btn_main/btn_rongyaoduijue/shousheng"), isPromised) << guide << isSkipped << wins;
+		EXPECT_EQ(isShown("btn_main/btn_rongyaoduijue/shousheng"), c.isPromised) << c.guide << c.isSkipped << c.wins;
 	}
 }
 
