@@ -76,9 +76,10 @@ TEST(Paths, AWriterThatWasKilledLeavesNothingForGood) {
 TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {
 	if (geteuid() != 0) GTEST_SKIP() << "others can't give files away";
 	constexpr uid_t somebody = 1234;
-	std::string folder = Paths::persistentData() + "/owned", file = folder + "/players.json";
-	fs::create_directories(folder);
-	ASSERT_EQ(chown(folder.c_str(), somebody, somebody), 0);
+	std::string home = Paths::persistentData() + "/owned", folder = home + "/new/game", file = folder + "/players.json";
+	Paths::makeFolder(home);
+	ASSERT_EQ(chown(home.c_str(), somebody, somebody), 0);
+	Paths::makeFolder(folder);
 	for (bool isNew : {true, false}) {
 		Paths::writeWhole(file, "[]", true);
 		struct stat facts {};
@@ -86,7 +87,7 @@ TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {
 		EXPECT_EQ(facts.st_uid, somebody) << isNew;
 		EXPECT_EQ(chown(file.c_str(), 0, 0), 0) << "as it once was";
 	}
-	fs::remove_all(folder);
+	fs::remove_all(home);
 }
 
 TEST(Log, AFullDiskEndsNothing) {

@@ -53,8 +53,7 @@ void fromSteps(std::vector<uint8_t>& bytes) {
 
 LookFolder::LookFolder(std::string folder, uintmax_t mostBytes)
     : folder(std::move(folder)), mostBytes(mostBytes), stamp(stampOfProgram()), written(mostBytes) {
-	std::error_code none;
-	fs::create_directories(this->folder, none);
+	Paths::makeFolder(this->folder);
 }
 
 std::string LookFolder::fileOf(const std::string& key) const {

@@ -83,15 +83,23 @@ bool told(bool isWritten, const std::string& file) {
 	return isWritten;
 }
 
-void makeFolder(const std::string& folder) {
-	std::error_code error;
-	fs::create_directories(folder, error);
-	if (error) logError("can't make the folder {}: {}", folder, error.message());
-}
-
 }  // namespace
 
 namespace Paths {
+
+void makeFolder(const std::string& folder) {
+	std::error_code error;
+	if (fs::is_directory(folder, error)) return;
+	makeFolder(fs::absolute(folder).parent_path());
+	if (!fs::create_directory(folder, error)) {
+		if (error) logError("can't make the folder {}: {}", folder, error.message());
+		return;
+	}
+	int fd = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+	if (fd < 0) return;
+	leaveToOwner(fd, folder);
+	close(fd);
+}
 
 const std::string& persistentData() {
 	if (dataFolder().empty()) setPersistentData(defaultDataFolder());

@@ -3,15 +3,13 @@
 #include <zip.h>
 
 #include <array>
-#include <filesystem>
 #include <memory>
 
 #include "engine/platform/paths.h"
 
 std::string BundleFiles::folder() {
 	std::string path = Paths::persistentData() + "/bundles";
-	std::error_code error;
-	std::filesystem::create_directories(path, error);
+	Paths::makeFolder(path);
 	return path;
 }
 
