@@ -91,6 +91,7 @@ Json talk(DevServer& servers, Breath& breath, const json& message, const std::st
 	int type = message.is_object() ? numberOf(message, "type") : 0;
 	if (words.empty() || (type != Words && type != Cat)) return {{"code", BadRequest}};
 	if (letters(words) > longest) return {{"code", TooLong}};
+	if (servers.players.cantSave) return {{"code", CantSave}};
 	Mage who;
 	{
 		std::lock_guard hold(servers.players.lock);
