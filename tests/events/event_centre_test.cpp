@@ -156,6 +156,18 @@ TEST_F(EventCentreTest, WhoeverLeavesTheWheelSeesWhatItWon) {
 	EXPECT_TRUE(isRewarded());
 }
 
+TEST_F(EventCentreTest, WhatWasWonShowsNothingInAFight) {
+	open();
+	fights(1);
+	show(tickets);
+	server().script("/activereward", {.delay = .2, .times = 1});
+	tap("button_01");
+	for (auto root : {"Home", "PopupRoot"}) canvas.at(root).destroyChildren();
+	settle(300);
+	auto* reward = UIPage::registered("PublicUIRewardPage");
+	EXPECT_FALSE(reward && reward->isActive());
+}
+
 TEST_F(EventCentreTest, ASlowAnswerLeavesTheLayoutOfAnotherEventAlone) {
 	show(levels);
 	server().script("/active", {.delay = 0.3, .times = 1});

@@ -32,7 +32,7 @@ const Kind* kindOf(int model) {
 
 }  // namespace
 
-// What was granted counts wherever the player is by then, so answers arrive also after the page has closed.
+// What was granted is shown on whatever page the player is by then, though not in a fight: the lobby goes before one.
 class PublicUIActivityPage::Controller : public PageController<PublicUIActivityPage> {
 public:
 	using PageController::PageController;
@@ -54,7 +54,10 @@ public:
 	}
 
 private:
-	Object* pageObject() const override { return nullptr; }
+	Object* pageObject() const override {
+		UIPage* lobby = UIPage::registered("MainUIPage");
+		return lobby ? lobby->gameObject.get() : nullptr;
+	}
 	void OnActive(const RespThirdActive& answer, int activity, int grantsThen) {
 		if (grantsThen != grants) return reqThirdActive(activity);  // it may not know of the last one
 		m_iview->OnAnswer(activity, answer);
