@@ -34,7 +34,8 @@ bool Changes::isWaiting() const {
 }
 
 void Changes::send(Change change) {
-	if (!change.isUrgent && isWaiting()) return turnedAway.push_back(std::move(change.ended));
+	bool isAsked = std::ranges::any_of(underWay, [&](auto& one) { return one.second.what == change.what; });
+	if (!change.isUrgent && (isAsked || isWaiting())) return turnedAway.push_back(std::move(change.ended));
 	++begun;
 	std::string checkID = change.checkID;
 	post(underWay[checkID] = {std::move(change), 0, realNow()});
@@ -45,8 +46,12 @@ void Changes::post(Sent& change) {
 	change.post(http, ++change.tries > 1);
 }
 
+bool Changes::isQuiet() const {
+	return !awaited && std::ranges::all_of(underWay, [](auto& one) { return one.second.isUnsure; });
+}
+
 void Changes::whenQuiet(std::function<void()> ask) {
-	if (underWay.empty() && !awaited) return ask();
+	if (isQuiet()) return ask();
 	questions.push_back(std::move(ask));
 }
 
@@ -72,7 +77,7 @@ void Changes::frame() {
 	}
 	if (gaveUp) catchUp();
 	if (underWay.empty()) isTold = !givenUp.empty();
-	if (underWay.empty() && !awaited)
+	if (isQuiet())
 		for (auto& ask : std::exchange(questions, {})) guarded("a question after a change", ask);
 }
 
@@ -87,13 +92,15 @@ void Changes::stateKnown() {
 }
 
 void Changes::signedOut() {
+	++stays;
 	underWay.clear(), givenUp.clear(), turnedAway.clear(), questions.clear();
 }
 
 void Changes::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
 	auto found = underWay.extract(data.m_checkID);
 	if (!found) return;
-	bool isTaken = false;
+	bool isLate = found.mapped().tries > 1, isTaken = false;
+	begun += isLate;  // the player's state may have been asked for since it got lost
 	try {
 		isTaken = found.mapped().answered(respData.m_json);
 	} catch (const Unreadable&) {
@@ -102,7 +109,7 @@ void Changes::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respD
 		return missed(data.m_checkID, true);
 	}
 	// A late answer may be older than others, and one without a page changes no balance.
-	if (!isTaken || found.mapped().tries > 1) catchUp();
+	if (!isTaken || isLate) catchUp();
 }
 
 // A server or gateway that failed may have done it all the same; one that refused the post has not.

@@ -15,10 +15,11 @@ class App;
 //
 //  - A change is sent under its check id until it is answered: again after 1, 2, 4 and 8 seconds, then every 10, and at
 //    once when the connection to the game servers is back. Its button stays locked; closing its page doesn't end it.
+//    Until then the same can't be asked for once more, also when the page was left and opened anew.
 //  - From its first loss until then, pages can't change anything else: a tap ends like a refusal, `stillWaiting`.
 //  - After 15 seconds the player is told that nobody knows yet whether it worked. After 2 minutes it is given up, and
 //    the player's state is asked for at the same pace. Whatever the server answers to that ends the wait.
-//  - The player's state is asked for when no change is under way, and once more when one has begun meanwhile.
+//  - The player's state is asked for when no change but a lost one is under way, and again when it changed meanwhile.
 //
 // Some never wait for another one and are sent twice at most: `isUrgent`, and what a routine awaits (HttpClient).
 // There is one for each running game. Pages meet it through PageController, and CatchUp asks for the state.
@@ -36,7 +37,7 @@ public:
 	// A change, and whoever hears of it. Either `answered` or `ended` is the last to be called, and each has to mind
 	// that its page may be gone.
 	struct Change {
-		std::string checkID;
+		std::string checkID, what;  // the API and all that it is asked for
 		bool isUrgent = false;
 		std::function<void(NetHttp& by, bool isAgain)> post;
 		std::function<bool(const std::string& json)> answered;  // whether its page took the news in. Throws Unreadable
@@ -48,9 +49,10 @@ public:
 	void send(Change change);
 	bool isWaiting() const;  // for one whose answer got lost
 
-	// Runs it as soon as no change is under way; at once when none is.
+	// Runs it as soon as no change is under way. It doesn't wait for lost ones: that may take minutes.
 	void whenQuiet(std::function<void()> ask);
 	int count() const { return begun; }  // differs when the player's state may have changed since
+	int stay() const { return stays; }   // differs when the player has signed out since
 
 	// While it exists, a change is under way that others take care of.
 	class Awaited {
@@ -78,6 +80,7 @@ private:
 		bool isUnsure = false;       // the server may have done it
 	};
 	void frame();
+	bool isQuiet() const;
 	void post(Sent& change);
 	void tell();
 	void missed(const std::string& checkID, bool isUnsure);
@@ -89,7 +92,7 @@ private:
 	std::map<std::string, Sent> underWay;              // by check id
 	std::vector<Change> givenUp;                       // until the player's state is known
 	std::vector<std::function<void(int)>> turnedAway;  // told in the next frame, when all about them has been said
-	std::vector<std::function<void()>> questions;      // that wait until no change is under way
-	int begun = 0, awaited = 0;
+	std::vector<std::function<void()>> questions;      // that wait until it is quiet
+	int begun = 0, awaited = 0, stays = 0;
 	bool isConnected = false, isTold = false;
 };

@@ -31,7 +31,7 @@ PageRequest& PageRequest::onLost(std::function<void()> handle) {
 	return *this;
 }
 
-PageRequest& PageRequests::post(std::string_view api, const std::string& checkID,
+PageRequest& PageRequests::post(std::string_view api, const std::string& checkID, std::string what,
                                 std::function<Answered(const std::string&)> answered, Send send) {
 	constexpr std::string_view state = "/getdata";
 	if (api == state) forget(state);
@@ -46,7 +46,7 @@ PageRequest& PageRequests::post(std::string_view api, const std::string& checkID
 	} else if (ApiRequests::onlyAsks(api)) {
 		send(m_netHttp, checkID, false);
 	} else {
-		change(api, checkID, std::move(send));
+		change(api, checkID, std::move(what), std::move(send));
 	}
 	return call;
 }
@@ -57,10 +57,11 @@ bool PageRequests::forget(std::string_view api) {
 }
 
 // It goes on when this controller is gone.
-void PageRequests::change(std::string_view api, const std::string& checkID, Send send) {
+void PageRequests::change(std::string_view api, const std::string& checkID, std::string what, Send send) {
 	Ref<NetHttp> here = m_netHttp;
 	Changes::all().send({
 	    .checkID = checkID,
+	    .what = std::move(what),
 	    .isUrgent = Changes::isUrgent(api),
 	    .post = [send, checkID](NetHttp& by, bool isAgain) { send(by, checkID, isAgain); },
 	    .answered = [=, this](const std::string& json) { return here && answer(checkID, json); },
@@ -125,7 +126,8 @@ void PageRequests::end(const std::string& checkID, int code) {
 void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
 	auto found = m_calls.find(data.m_checkID);
 	if (found == m_calls.end()) return;
-	if (found->second.ask && found->second.changesBefore != Changes::all().count()) return askForState(data.m_checkID);
+	PageRequest& call = found->second;
+	if (call.ask && call.isWanted() && call.changesBefore != Changes::all().count()) return askForState(data.m_checkID);
 	try {
 		answer(data.m_checkID, respData.m_json);
 	} catch (const Changes::Unreadable&) {

@@ -54,7 +54,9 @@ private:
 			if (std::exchange(held, on) != on && button) button->setInteractable(!on);
 		}
 	};
-	bool isWanted() const { return (!onPage || page) && (!onTab || (tab && tab->isActiveInTree())); }
+	bool isWanted() const {
+		return stay == Changes::all().stay() && (!onPage || page) && (!onTab || (tab && tab->isActiveInTree()));
+	}
 
 	std::string url;
 	std::function<Answered(const std::string& json)> answered;  // runs the handler when the code is 200
@@ -63,6 +65,7 @@ private:
 	Lock locked;
 	Ref<Object> page, tab;
 	bool onPage = false, onTab = false;
+	int stay = Changes::all().stay();  // the player who asks may be gone, too
 
 	std::function<void(const std::string& checkID)> ask;  // for the player's state, each time under an id of its own
 	int changesBefore = 0;                                // when it was asked
@@ -95,9 +98,10 @@ protected:
 
 	template <class Request>
 	PageRequest& post(std::string_view api, Request record, std::function<Answered(const std::string& json)> answered) {
+		std::string what = std::string(api) + writeJson(record);
 		ApiRequests::begin(api, record);
 		std::string checkID = ApiRequests::checkIdOf(record), url = ServerAddress::getApiUrl(api);
-		return post(api, checkID, std::move(answered),
+		return post(api, checkID, std::move(what), std::move(answered),
 		            [url, record = std::move(record)](NetHttp& by, const std::string& checkID, bool isAgain) mutable {
 			            ApiRequests::checkIdOf(record) = checkID;
 			            record.isRetry = isAgain;
@@ -115,9 +119,9 @@ protected:
 	NetHttp m_netHttp;
 
 private:
-	PageRequest& post(std::string_view api, const std::string& checkID,
+	PageRequest& post(std::string_view api, const std::string& checkID, std::string what,
 	                  std::function<Answered(const std::string& json)> answered, Send send);
-	void change(std::string_view api, const std::string& checkID, Send send);
+	void change(std::string_view api, const std::string& checkID, std::string what, Send send);
 	void askForState(const std::string& checkID);
 	bool answer(const std::string& checkID, const std::string& json);  // whether the page took it in
 	void end(const std::string& checkID, int code);

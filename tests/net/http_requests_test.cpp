@@ -282,7 +282,10 @@ TEST_F(LostAnswerTest, AChangeIsSentUntilItIsAnsweredAndDoneOnce) {
 TEST_F(LostAnswerTest, NothingElseIsChangedWhileOneWaits) {
 	controller->Equip(1, *page->gameObject);
 	controller->Equip(2, *page->gameObject);
-	ASSERT_TRUE(wait([&] { return seen.size() == 2; })) << "two at a time are welcome";
+	controller->Equip(2, *page->gameObject);
+	ASSERT_TRUE(wait([&] { return seen.size() == 3; }));
+	EXPECT_EQ(made, 2) << "two at a time are welcome, but not the same one twice";
+	EXPECT_TRUE(isSeen("toast " + codeText(Changes::stillWaiting)));
 	seen.clear();
 
 	server().script("/trial", {.drop = true, .away = 10});
@@ -328,14 +331,18 @@ TEST_F(LostAnswerTest, AfterTwoMinutesThePlayersStateDecides) {
 
 	controller->Equip(2, *page->gameObject);
 	ASSERT_TRUE(wait([&] { return Changes::all().isWaiting(); }));
+	controller->State();
 	Changes::all().signedOut();
 	EXPECT_FALSE(Changes::all().isWaiting());
+	seen.clear();
+	settle();
+	EXPECT_TRUE(seen.empty()) << "it was the state of somebody who has gone";
 }
 
 // Whether it was asked for before the change or while that was under way.
 TEST_F(LostAnswerTest, ThePlayersStateIsThatAfterAllChanges) {
 	server().script("/getdata", {.delay = .1, .times = 1});
-	server().script("/trial", {.drop = true, .times = 2});
+	server().script("/trial", {.delay = .2, .times = 1});
 	int before = server().count("/getdata");
 	controller->State();
 	ASSERT_TRUE(wait([&] { return server().count("/getdata") > before; }));
@@ -344,6 +351,20 @@ TEST_F(LostAnswerTest, ThePlayersStateIsThatAfterAllChanges) {
 	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
 	settle();
 	EXPECT_EQ(seen, (std::vector<std::string> {"on 1", "state"}));
+
+	seen.clear();
+	server().script("/trial", {.drop = true});
+	controller->Equip(2, *page->gameObject);
+	controller->State();
+	ASSERT_TRUE(wait([&] { return !seen.empty(); }));
+	EXPECT_TRUE(Changes::all().isWaiting()) << "a page that is opened meanwhile has something to show";
+	server().clearScripts();
+	server().script("/getdata", {.delay = .5, .times = 1});
+	before = server().count("/getdata");
+	controller->State();
+	ASSERT_TRUE(wait([&] { return seen.size() == 3; }));
+	EXPECT_EQ(seen, (std::vector<std::string> {"state", "on 2", "state"}));
+	EXPECT_EQ(server().count("/getdata"), before + 2) << "the late answer had changed it";
 }
 
 TEST_F(LostAnswerTest, AnAwaitedPostIsSentAgainButNotAfterATimeOut) {

@@ -26,7 +26,10 @@ public:
 	void reqThirdFate(int hero, int slot, int option) {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdFate, this, hero, slot, option);
 		Begin(request("/fate", ReqThirdFate {.sid = hero, .index = option, .lev = slot + 1}, &Controller::OnFate))
-		    .onRefused([this](int) { End(); });
+		    .onRefused([this](int code) {
+			    End();
+			    if (code == Changes::stillWaiting) showText(codeText(code));
+		    });
 	}
 	void reqThirdMeditation(int hero, int option) {
 		PATCHABLE(AwakenUIPage::Controller::reqThirdMeditation, this, hero, option);

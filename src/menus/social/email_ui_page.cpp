@@ -153,7 +153,7 @@ void EmailUIPage::OnClickItem(const std::string& id) {
 	Items.refresh();
 	if (mail->status != Unread) return;
 	emailId = id;
-	m_controller->reqThirdEmailsReward(Controller::MarkRead, id, {*mail});
+	m_controller->reqThirdEmailsReward(Controller::MarkRead, id, {*mail}).onRefused([](int) {});
 }
 
 void EmailUIPage::RefreshDesc() {
