@@ -1,3 +1,4 @@
+#include "match/buff_controller.h"
 #include "tests/match/duel_fixture.h"
 
 namespace {
@@ -80,6 +81,8 @@ TEST_P(WholeDuel, IsFoughtToItsEnd) {
 // rose again.
 TEST_F(DuelTest, BarsTellTheTruth) {
 	duel(1, 18, 2, "me004");
+	constexpr int openWindow = 3;  // takes bad effects away and leaves the others
+	for (auto& role : match->roles) role->who.meditation = openWindow;
 	auto compare = [&] {
 		for (auto& known : match->roles) {
 			auto& role = *game->GetRole(known->id);
@@ -87,6 +90,12 @@ TEST_F(DuelTest, BarsTellTheTruth) {
 			ASSERT_EQ(std::tuple(seen.hp, seen.maxHp, seen.score, role.isIn(RoleState::DIE)),
 			          std::tuple(known->hp, known->maxHp, known->score, !known->isAlive()))
 			    << known->id << " at " << (match->now - match->begin) / 1000. << " s";
+			std::map<int, duel::Time> has, shows;  // effects, until when
+			for (auto& buff : known->buffs) has[buff.id] = buff.until;
+			for (auto& buff : role.GetBuffController().GetBuffList()) shows[buff.row->buffid] = buff.endTime;
+			auto isShort = [&](auto& buff) { return buff.second < match->now + 150; };
+			std::erase_if(has, isShort), std::erase_if(shows, isShort);
+			if (known->isAlive()) EXPECT_EQ(shows, has) << known->id << " at " << (match->now - match->begin) / 1000.;
 		}
 	};
 	play(5);

@@ -54,12 +54,13 @@ int placeAfter(int type, uint32_t seed) {
 	return 0;
 }
 
+// Single duels say little, so it goes on until there are clearly more of one kind.
 TEST(Newcomers, WinTheirFirstDuelsMoreOftenThanNot) {
+	constexpr int clearly = 5;
 	for (int type : {duel::FirstDuel, duel::League}) {
-		int won = 0;
-		constexpr int duels = 8;
-		for (uint32_t seed = 1; seed <= duels; ++seed) won += placeAfter(type, seed) == 1;
-		EXPECT_GT(won, duels / 2) << type;
+		int lead = 0;
+		for (uint32_t seed = 1; std::abs(lead) < clearly; ++seed) lead += placeAfter(type, seed) == 1 ? 1 : -1;
+		EXPECT_GT(lead, 0) << type;
 	}
 }
 
