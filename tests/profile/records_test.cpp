@@ -223,19 +223,19 @@ TEST_F(RecordsTest, PlayersOfEarlierVersionsAreWhereTheyWere) {
 		std::map<std::string, int> done;
 		int next, talents;
 	};
-	for (auto& [step, done, next, talents] : {Case {2, {{"/signin", 1}}, 2, 0},
-	                                          {4, {{"/signin", 1}}, 5, 0},
-	                                          {4, {{"/signin", 1}, {"/dailyreward", 2}}, 6, 2},
-	                                          {6, {}, 6, 2}}) {
+	for (auto& c : {Case {2, {{"/signin", 1}}, 2, 0},
+	                {4, {{"/signin", 1}}, 5, 0},
+	                {4, {{"/signin", 1}, {"/dailyreward", 2}}, 6, 2},
+	                {6, {}, 6, 2}}) {
 		player([&](Player& own) {
-			own.kept["stronger"] = {{"step", step}};
-			own.done = done;
+			own.kept["stronger"] = {{"step", c.step}};
+			own.done = c.done;
 			own.state["userData"]["talent"] = 0;
 		});
 		for (int times = 0; times < 2; ++times) codeOf("/strong", nlohmann::json::object());
 		player([&](Player& own) {
-			EXPECT_EQ(own.notes("stronger")["step"], next) << step;
-			EXPECT_EQ(own.owned(1, 100182), talents) << step;
+			EXPECT_EQ(own.notes("stronger")["step"], c.next) << c.step;
+			EXPECT_EQ(own.owned(1, 100182), c.talents) << c.step;
 		});
 	}
 }
