@@ -21,10 +21,10 @@ void LineupBar::Awake() {
 	PATCHABLE(LineupBar::Awake, this);
 	for (int number = 1; auto button : buttons) {
 		onClick(object().at(button), "off", [this, number] { chosen.fire(number); });
-		onClick(object().at(button), "suo", [this, number] { locked.fire(levelFor(number)); });
+		onClick(object().at(button), "suo",
+		        [this, number] { showToast(*object().parent(), opensAtLevel(levelFor(number))); });
 		++number;
 	}
-	locked.add([this](int level) { showToast(*object().parent(), opensAtLevel(level)); });
 	Refresh();
 }
 

@@ -9,7 +9,6 @@
 class LineupBar : public Component {
 public:
 	Signal<int> chosen;  // 1 to 4
-	Signal<int> locked;  // one that opens at that level
 
 	void Refresh();
 	void Mark(int lineup);  // until the next Refresh
