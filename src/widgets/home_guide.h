@@ -14,8 +14,7 @@ public:
 	// Where the player is in the tutorial (GlobalVariables::guide). The last three tell about what has just been
 	// unlocked.
 	enum Stage {
-		Lessons = 9,
-		FirstDuel,
+		FirstDuel = GlobalVariables::StrongerSpells,  // all lessons are done
 		StarBoxes,
 		Heroes,
 		Stronger,

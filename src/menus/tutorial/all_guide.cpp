@@ -90,7 +90,7 @@ void AllGuide::JudgeGuide() {
 	int reached = std::exchange(Step, 1);
 	if (std::exchange(begun, G::guide) != G::guide) reached = 1;
 	bool hasHeard = heard == std::pair(OwnPlayer::user().m_uid, G::guide);
-	if (G::guide <= Lessons) return Lead(std::string(yard));
+	if (G::guide < FirstDuel) return Lead(std::string(yard));
 	if (G::guide == FirstDuel) {  // first to the yard, for the box, then off
 		toBox = !toBox && OwnPlayer::user().m_box2 != 1;
 		area = toBox ? yard : duel;
@@ -335,7 +335,7 @@ Routine AllGuide::LeadTo(std::function<Object*()> find, Spotlight::Look look, Ot
 	if (otherwise != EndStage || !lobby()) co_return;
 	if (G::guide >= Hearth)
 		StopExplaining();
-	else if (G::guide > Lessons)  // those count when they have been taken
+	else if (G::guide >= FirstDuel)  // those count when they have been taken
 		Report(false);
 }
 
