@@ -165,13 +165,17 @@ TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {
 	EXPECT_TRUE(UIPage::registered<PublicUIRewardPage>());
 	EXPECT_FALSE(at("01").isActive());
 
-	// The last one ends the chain.
+	// The last one ends the chain, and not the one before it.
 	player([](Player& own) {
-		own.did("win.1", 3);
-		own.notes("stronger")["step"] = 7;
+		own.did("talent"), own.did("win.1", 2);
+		own.notes("stronger")["step"] = 6;
 	});
 	UIPage::ShowPage<MainUIUPQuest>();
-	ASSERT_TRUE(wait([&] { return at("07").isActive(); }));
+	ASSERT_TRUE(wait([&] { return textAt(at("07"), "num/text_completed") == "2"; }));
+	EXPECT_TRUE(at("07/go").isActiveInTree());
+	player([](Player& own) { own.did("win.1"); });
+	UIPage::ShowPage<MainUIUPQuest>();
+	ASSERT_TRUE(wait([&] { return textAt(at("07"), "num/text_completed") == "3"; }));
 	EXPECT_FALSE(at("next").isActive() || at("07/go").isActive());
 	player([](Player& own) {
 		EXPECT_EQ(own.state["userData"]["isStrong"], 1);

@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "framework/framework.h"
 #include "net/page_controller.h"
+#include "tables/global_configure_table.h"
 #include "widgets/home_guide.h"
 #include "widgets/own_player.h"
 #include "widgets/public_ui_reward_page.h"
@@ -90,7 +91,9 @@ void MainUIUPQuest::ShowStep(const RespValStrong& answer) {
 	if (looksAhead) Turn(+1);
 	if (answer.reward.empty()) return ContinueGuide();
 	ShowPage<PublicUIRewardPage>(answer.reward);
-	if (auto* shown = page(pageId); shown && dataId == last) shown->object().at("go").setActive(false);
+	auto* step = GlobalConfigureTable::UpStrongerDic.find(dataId);
+	bool isOver = dataId == last && step && answer.num >= step->num;  // or it was the step before that was paid
+	if (isOver) page(last)->object().at("go").setActive(false);
 }
 
 void MainUIUPQuest::Turn(int by) {
