@@ -246,13 +246,15 @@ TEST_F(EventCentreTest, RewardsArePaidOnceAndOnlyWhenReached) {
 		size_t row;
 		int coins;
 	};
-	for (auto [event, place, coins] : {Case {levels, 1, 1000}, {city, 0, 200}}) {
+	for (auto [event, place, coins] : {Case {levels, 1, 1000}, {city, 0, 200}, {racing, 0, 0}}) {
 		SCOPED_TRACE(event);
 		goTo(event);
 		fights(9);
 		show(event);
 		int before = gold();
-		auto& button = event == city ? *row(place).get<Button>() : row(place).at<Button>("button_lingqu");
+		auto& button = event == city     ? *row(place).get<Button>()
+		               : event == racing ? layout().at<Button>("ranking_01/background_03/choujiang_01/reword")
+		                                 : row(place).at<Button>("button_lingqu");
 		button.click();
 		ASSERT_TRUE(isRewarded());
 		EXPECT_EQ(gold(), before + coins);

@@ -3,6 +3,7 @@
 #include "events/public_ui_activity_page.h"
 #include "framework/framework.h"
 #include "framework/utils/text.h"
+#include "tables/global_configure_table.h"
 #include "widgets/item_cell.h"
 #include "widgets/public_ui_reward_page.h"
 
@@ -35,6 +36,12 @@ void ActivityModel::ClaimRewards(ReqThirdActiveReward request, Selectable& butto
 
 void ActivityModel::Ask() {
 	if (page) page->Ask(row->id);
+}
+
+void ActivityModel::ShowTicketDots(int tickets) {
+	constexpr int lottery = 6, ticketWheel = 8;
+	for (auto& event : GlobalConfigureTable::ActivityDic)
+		if (event.model == lottery || event.model == ticketWheel) page->ShowDot(event.id, tickets > 0);
 }
 
 ClaimButton::State ActivityModel::stateOf(const std::string& states, size_t index) {

@@ -43,7 +43,8 @@ protected:
 	// The same for a reward that is known: it is shown, and the event drawn anew.
 	void ClaimRewards(ReqThirdActiveReward request, Selectable& button, std::vector<Reward> rewards);
 	void ShowRewards(Rows<RankReward, RewardRow>& list, const std::vector<RewardRow>& rows);
-	void Ask();  // for the event's state
+	void Ask();                        // for the event's state
+	void ShowTicketDots(int tickets);  // the wheel and the lottery take the same
 
 	static ClaimButton::State stateOf(const std::string& states, size_t index);  // of "0:1:2"
 

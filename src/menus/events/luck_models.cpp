@@ -113,7 +113,7 @@ void SecondModel::OnTurned(const RespThirdActiveReward& answer) {
 	object().at<Button>("button_01").setInteractable(false);
 	if (takesTickets()) {
 		raffleTickets = std::max(0, raffleTickets - 1);
-		page->ShowDot(row->id, raffleTickets > 0);
+		ShowTicketDots(raffleTickets);
 	} else {
 		countChoujiang = std::max(0, countChoujiang - 1);
 		ChangeNum();
@@ -199,7 +199,7 @@ void SixthModel::Draw(int choice, std::string_view button) {
 		if (self && choice == 1 && self->raffleTickets > 0) {
 			--self->raffleTickets;
 			self->ShowTickets();
-			self->page->ShowDot(self->row->id, self->raffleTickets > 0);
+			self->ShowTicketDots(self->raffleTickets);
 		}
 		UIPage::ShowPage<PublicUIRewardPage>(answer.fragment);
 	});

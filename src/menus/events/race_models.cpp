@@ -131,7 +131,7 @@ void FourthModel::Bind() {
 	auto& button = daily.object().getOrAdd<Button>();
 	onClick(button.object(), "", [this, &button] {
 		constexpr int forTakingPart = 100;
-		ClaimRewards({.id = forTakingPart}, button, {});
+		ClaimRewards({.id = forTakingPart}, button, readRewards(row->value1));
 	});
 }
 
