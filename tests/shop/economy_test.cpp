@@ -1,4 +1,5 @@
 #include <map>
+#include <regex>
 
 #include "devserver/ledger.h"
 #include "devserver/tables.h"
@@ -104,6 +105,24 @@ TEST(Economy, AfterTheFirstEveningThereIsSomethingToBuy) {
 		                                       std::stoi(row["price"].template get<std::string>()) <= earned;
 	                                }))
 	    << "no pet for " << earned;
+}
+
+// Some pages show what these tables say, not what the server gave: it must be nothing that turns into coins for those
+// who have it.
+TEST(Economy, PresentsThatAreShownFromTablesAreOfUseToEverybody) {
+	constexpr int theDraw = 8;  // its answers name what was drawn
+	Player collector;
+	collector.state = {{"userData", json::object()}, {"fragment", json::array()}};
+	for (auto& item : designTable("val_collect")) collector.give(Goods::Collection, item["id"], 1);
+	static const std::regex entry(R"((\d+:\d+:\d+)(?=[,;]|$))");
+	for (auto* table : {"val_signin7", "val_signinadd", "val_achieve", "val_lev", "val_guide", "val_activity"})
+		for (auto& row : designTable(table))
+			for (auto& [column, value] : row.items()) {
+				if (!value.is_string() || (table == std::string("val_activity") && row["id"] == theDraw)) continue;
+				std::string text = value.get<std::string>();
+				for (std::sregex_iterator found(text.begin(), text.end(), entry), end; found != end; ++found)
+					EXPECT_FALSE(hasAlready(collector, goodsOf(found->str()))) << table << " " << found->str();
+			}
 }
 
 }  // namespace
