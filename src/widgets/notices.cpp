@@ -38,8 +38,6 @@ void PublicUINotice::Awake(Object& go) {
 	});
 }
 
-// A number is a code after which the server answers nothing more: the text then lies over all pages, and leads to the
-// start page.
 void PublicUINotice::Refresh() {
 	PATCHABLE(PublicUINotice::Refresh, this);
 	bool isLast = data().isNumber();

@@ -18,6 +18,9 @@ std::string opensAtLevel(int level);
 // A text that stays until the player confirms it. Its data is the text:
 //
 //	UIPage::ShowPage<PublicUINotice>(codeText(answer.code));
+//
+// Or it is a code after which the server answers nothing more: its text lies over all pages, and leads to the start
+// page.
 class PublicUINotice : public UIPage {
 public:
 	PublicUINotice();

@@ -103,8 +103,8 @@ public:
 	virtual void Refresh() {}                     // on every show: read data()
 	virtual void Active();
 	virtual void Hide();
-	// While it is open: what it shows may be out of date, because an answer got lost or a day began. Pages on the back
-	// stack do what they do when the player comes back to them; others say here how they ask again.
+	// While it is open: what it shows may be out of date, because an answer got lost or a day began. Asks for the
+	// figures, and leaves alone what the player has chosen, opened or typed.
 	virtual void CatchUp();
 	static void CatchUpAll();
 
