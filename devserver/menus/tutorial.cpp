@@ -29,9 +29,8 @@ static json boxAward(const json& request, Player& player) {
 	for (int lesson : {2, 3, 4, 5, 7, 8, 9, 10})
 		if ((lesson < 6 || box == 2) && !player.guides.contains(lesson)) return {{"code", notYet}};
 	constexpr int rewards[] = {15, 16};
-	receive(player, goodsOf(designRow("val_str", rewards[box - 1])->value("num", "")));
 	player.state["boxData"] = opened + (opened.empty() ? "" : ",") + std::to_string(box);
-	return json::object();
+	return {{"reward", goodsText(receive(player, goodsOf(designRow("val_str", rewards[box - 1])->value("num", ""))))}};
 }
 
 void addTutorialRoutes(DevServer& servers) {

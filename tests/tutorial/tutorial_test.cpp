@@ -53,8 +53,19 @@ TEST_F(TutorialTest, ANewPlayerLearnsEverythingByDoingIt) {
 	takeReward();
 	EXPECT_EQ(G::guide, 10);
 	UIPage::ShowPage("RoomUITraining");
+	{
+		constexpr int collection = 4, marble = 42;  // pieces of which are in there
+		std::lock_guard hold(server.players.lock);
+		server.players.byUid(SavedData::s_instance->m_user.m_uid)->give(collection, marble, 1);
+	}
 	ASSERT_TRUE(tap(yard + "/jindu/btn_jiangli/btn_jiangli_02"));
 	ASSERT_TRUE(waitFor([&] { return SavedData::s_instance->m_user.m_box2 == 1; }));
+	auto* inside = find("PopupRoot/PublicUIRewardPage(Clone)/content/items1");
+	ASSERT_TRUE(inside);
+	EXPECT_TRUE(waitFor([&] {
+		auto* last = inside->children().back()->find("tx_count");
+		return last && last->get<Text>()->text() == "600";
+	})) << "coins for them";
 }
 
 TEST_F(TutorialTest, WhoeverKnowsHisWaySkipsItWhenTheServerKnows) {

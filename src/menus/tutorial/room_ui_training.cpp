@@ -52,13 +52,13 @@ public:
 	}
 
 private:
-	void OnBox(const RespThirdBoxaward&, int box) {
+	void OnBox(const RespThirdBoxaward& answer, int box) {
 		claimedFlag(box) = 1;
 		if (box == firstBox) Guide();
 		m_iview->Refresh();
 		constexpr int firstReward = 15, secondReward = 16;
 		if (auto* row = GlobalConfigureTable::StrDic.find(box == firstBox ? firstReward : secondReward))
-			UIPage::ShowPage("PublicUIRewardPage", row->num);
+			UIPage::ShowPage("PublicUIRewardPage", answer.reward.empty() ? row->num : answer.reward);
 	}
 
 	// The box is a step of the tutorial. Unheard it does no harm: the next lesson can be taken without it.

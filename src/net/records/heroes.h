@@ -208,7 +208,11 @@ struct ReqThirdBoxaward : ApiRequest {
 	FIELDS(ReqThirdBoxaward, ApiRequest, type)
 };
 
-struct RespThirdBoxaward : RespThirdBase {};
+struct RespThirdBoxaward : RespThirdBase {
+	std::string reward;
+
+	FIELDS(RespThirdBoxaward, RespThirdBase, reward)
+};
 
 // An item of the collection.
 struct Data {
