@@ -21,6 +21,7 @@ struct LaterGuides : GuidedTest {
 	bool opensGarden(bool canAwaken = true) {
 		server.players.stateTemplate["userData"]["isStrong"] = 1;
 		arrive(17);
+		if (!waitFor([] { return hasSeen("swz_"); })) return false;  // Last Light's lock springs first
 		change([&](Player& player) {
 			if (canAwaken)
 				receive(player, goodsOf("2:502:2;2:504:1;2:505:1;2:202:5"));
