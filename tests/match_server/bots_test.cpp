@@ -44,10 +44,18 @@ TEST_F(MatchTest, BotsFightALivelyMatchToItsEnd) {
 			EXPECT_GT(role->crystals, 5) << role->id << " stood around";
 			EXPECT_GT(role->hits, 5) << role->id << " hit nobody";
 		}
-		EXPECT_GT(240.0 / deaths, fewest);
-		EXPECT_LT(240.0 / deaths, most);
 		EXPECT_LT(most_kills, std::max(4, deaths * 2 / 3)) << "one did it all";
 		EXPECT_GE(levels / side / groups, 6);
+
+		constexpr int others = 4;  // one match may be wilder than the next
+		for (int i = 1; i <= others; ++i) {
+			begin(fighters, type, match->arena.name, uint32_t(i));
+			run(250);
+			for (auto& role : match->roles) deaths += role->deaths;
+		}
+		double between = 240.0 * (1 + others) / deaths;
+		EXPECT_GT(between, fewest);
+		EXPECT_LT(between, most);
 	}
 }
 

@@ -39,8 +39,9 @@ protected:
 		fighter.isBot = isBot;
 		return fighter;
 	}
-	Match& begin(std::vector<Fighter> fighters, int type = League, const std::string& map = "me001") {
-		match = std::make_unique<Match>(MatchPlan {"4711", type, 0, map, std::move(fighters)}, *this, 1'000'000, 7);
+	Match& begin(std::vector<Fighter> fighters, int type = League, const std::string& map = "me001",
+	             uint32_t seed = 7) {
+		match = std::make_unique<Match>(MatchPlan {"4711", type, 0, map, std::move(fighters)}, *this, 1'000'000, seed);
 		return *match;
 	}
 	void run(double seconds) {
