@@ -270,6 +270,7 @@ void RoomUIPrepare::SetUseInfoDate(const TeamUser& member) {
 void RoomUIPrepare::LookForFriends() {
 	PATCHABLE(RoomUIPrepare::LookForFriends, this);
 	tabControl->Nudge();
+	tabControl->Reload();
 }
 
 void RoomUIPrepare::RefreshFriends() {
