@@ -101,7 +101,11 @@ std::vector<std::string> whoAsks(Players& players, Event& event) {
 }
 
 json cardOf(const Mage& mage) {
-	return {{"uid", mage.uid}, {"head", mage.head}, {"nickname", mage.nickname}, {"gender", 0}, {"section", mage.mmr}};
+	return {{"uid", mage.uid},
+	        {"head", mage.head},
+	        {"nickname", mage.nickname},
+	        {"gender", mage.gender},
+	        {"section", mage.mmr}};
 }
 
 json show(Players& players, Event& event) {

@@ -22,6 +22,7 @@ Mage Mage::of(Player& player) {
 	mage.headframe = user.value("headframe", 1);
 	mage.mmr = user.value("section", 0);
 	mage.level = user.value("level", 1);
+	mage.gender = user.value("gender", 0);
 	mage.isNew = newness(player);
 	for (auto& lineup : state["lineupData"]) {
 		if (lineup.value("flag", 0) != 1) continue;

@@ -18,6 +18,7 @@ struct Mage {
 
 	std::string uid, nickname, genius, awakening, signature;
 	int head = 4, headframe = 1, mmr = 0, level = 1;
+	int gender = 0;  // 1 for a girl
 	int skin = 0, pet = 0, magicBook = 0, attackSkin = 0, footprint = 0, meditation = 0;
 	int group = 1, seat = 0;
 	bool isReady = false, isHost = false, isBot = false;

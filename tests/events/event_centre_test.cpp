@@ -364,6 +364,25 @@ TEST_F(EventCentreTest, TwoPlayersBecomePartnersAndPart) {
 	EXPECT_TRUE(isRewarded()) << "what they had reached is still his";
 }
 
+TEST_F(EventCentreTest, WhoeverWaitsSeesThatAPupilAgreesAndNoOlderAnswer) {
+	show(pairs);
+	tap("yaoqingzhanyou");
+	settle();
+	auto& pupil = *layout().at("yaoqing/background_03/friendlist/slidepanel").children().back();
+	pupil.at<Button>("btn_refresh").click();
+	ASSERT_TRUE(wait([&] { return pupil.at<Text>("btn_refresh/Text").text() == textOf("publicUIActivityPage_1819"); }));
+	settle();
+	player([](Player& player) {
+		for (auto& when : player.notes("events")["9"]["asked"]) when = 0;
+	});
+	server().script("/active", {.answer = {{"Partner", Json::array()}}, .delay = 0.3, .times = 1});
+	tap("yaoqing/button_suoxiao");
+	app->run(5);
+	EXPECT_TRUE(wait([&] { return layout().at("bg_head_right").isActive(); }));
+	settle();
+	EXPECT_TRUE(layout().at("bg_head_right").isActive());
+}
+
 TEST_F(EventCentreTest, APupilDoesNoMoreThanHisPartner) {
 	goTo(pairs);
 	auto ask = [this](Json request) {

@@ -30,8 +30,12 @@ void SeventhModel::Bind() {
 		onClick(object(), button, [this, &people] {
 			people.setActive(true);
 			ShowPeople();
+			Ask();
 		});
-		onClick(people, "button_suoxiao", [&people] { people.setActive(false); });
+		onClick(people, "button_suoxiao", [this, &people] {
+			people.setActive(false);
+			Ask();
+		});
 	}
 	auto& part = object().at<Button>("bg_head_right/paoqi");
 	onClick(part.object(), "", [this, &part] { Request(Part, partner, part); });
@@ -110,11 +114,13 @@ void SeventhModel::ShowPeople() {
 
 void SeventhModel::Request(Wish wish, const std::string& uid, Selectable& button) {
 	PATCHABLE(SeventhModel::Request, this, wish, uid, button);
+	constexpr double untilPupilsAnswer = 5;
 	Claim({.listid = wish, .uid = uid}, button, [self = Ref(this), wish, uid](auto&) {
 		if (!self) return;
 		for (auto& person : self->Invitation)
 			if (wish == AskHim && person.uid == uid) person.echoFans = asked;
 		self->ShowPeople();
 		self->Ask();
+		if (wish == AskHim) self->object().delay(untilPupilsAnswer, [self] { self->Ask(); });
 	});
 }

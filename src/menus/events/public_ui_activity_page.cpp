@@ -39,7 +39,7 @@ public:
 
 	void reqThirdActive(int activity) {
 		PATCHABLE(PublicUIActivityPage::Controller::reqThirdActive, this, activity);
-		request("/active", ReqThirdActive {.sid = activity}, &Controller::OnActive, activity, grants);
+		request("/active", ReqThirdActive {.sid = activity}, &Controller::OnActive, activity, grants, ++questions);
 	}
 	void reqThirdActiveReward(const ReqThirdActiveReward& wish, Selectable& button,
 	                          const std::function<void(const RespThirdActiveReward&)>& granted) {
@@ -58,15 +58,18 @@ private:
 		UIPage* lobby = UIPage::registered("MainUIPage");
 		return lobby ? lobby->gameObject.get() : nullptr;
 	}
-	void OnActive(const RespThirdActive& answer, int activity, int grantsThen) {
+	void OnActive(const RespThirdActive& answer, int activity, int grantsThen, int question) {
 		if (grantsThen != grants) return reqThirdActive(activity);  // it may not know of the last one
+		if (question < newest[activity]) return;                    // a later answer has overtaken it
+		newest[activity] = question;
 		m_iview->OnAnswer(activity, answer);
 	}
 	void OnGranted(const RespThirdActiveReward& answer, std::function<void(const RespThirdActiveReward&)> granted) {
 		++grants;
 		granted(answer);
 	}
-	int grants = 0;
+	int grants = 0, questions = 0;
+	std::map<int, int> newest;  // by activity, the last question whose answer is shown
 };
 
 PublicUIActivityPage::PublicUIActivityPage() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
