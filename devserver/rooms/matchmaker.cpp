@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "devserver/rooms/neighbours.h"
+#include "framework/utils/text.h"
 
 const Mode& Mode::of(int type) {
 	static constexpr Mode modes[] = {
@@ -79,11 +80,23 @@ void Matchmaker::search(int type, std::vector<Mage> party, int hard) {
 	if (gathering.isFull) beginSoon(number);
 }
 
+// Among bots neither word comes twice, as long as there are others.
+static bool isNameTaken(const std::vector<Mage>& mages, const std::string& name, bool eachWord) {
+	auto words = splitText(name, ' ');
+	return std::ranges::any_of(mages, [&](auto& mage) {
+		if (mage.nickname == name) return true;
+		if (!eachWord || !mage.isBot) return false;
+		auto others = splitText(mage.nickname, ' ');
+		return std::ranges::any_of(words, [&](auto word) { return std::ranges::count(others, word) > 0; });
+	});
+}
+
 // One or two of the city's people at a time, wherever the fewest are.
 void Matchmaker::fill(const std::string& number) {
 	auto found = gatherings.find(number);
 	if (found == gatherings.end() || found->second.isFull) return;
 	Gathering& gathering = found->second;
+	constexpr int patience = 200;  // while looking for a name
 	auto& mode = Mode::of(gathering.type);
 	Json news = Json::array();
 	size_t places = size_t(mode.teams * mode.perTeam);
@@ -92,8 +105,9 @@ void Matchmaker::fill(const std::string& number) {
 		for (int other = 2; other <= mode.teams; ++other)
 			if (sizeOf(gathering.mages, other) < sizeOf(gathering.mages, team)) team = other;
 		Mage bot;
+		int tries = 0;
 		do bot = Mage::of(matches.bot(team));
-		while (std::ranges::count(gathering.mages, bot.nickname, &Mage::nickname));
+		while (isNameTaken(gathering.mages, bot.nickname, ++tries < patience));
 		bot.uid = std::to_string(++lastBot);
 		bot.group = team;
 		bot.isBot = bot.isReady = true;

@@ -7,6 +7,7 @@
 #include "devserver/clock.h"
 #include "engine/core/app.h"
 #include "framework/framework.h"
+#include "framework/utils/text.h"
 #include "tests/rooms/mate.h"
 
 namespace {
@@ -103,14 +104,15 @@ TEST_F(RoomServerTest, EveryKindOfDuelIsFilledAndBegins) {
 		auto match = player.next("match");
 		size_t there = 1;
 		std::set<int> groups {match["group"]};
-		std::set<std::string> names;
+		std::set<std::string, std::less<>> words;
 		while (there < mode.mages) {
 			auto news = player.next("gloryAdd");
 			ASSERT_EQ(news["type"], 1);
 			there += news["info"].size();
 			for (auto& mage : news["info"]) {
 				groups.insert(mage["group"].get<int>());
-				EXPECT_TRUE(names.insert(mage["nickname"]).second) << "two of one name";
+				std::string name = mage["nickname"];
+				for (auto word : splitText(name, ' ')) EXPECT_TRUE(words.emplace(word).second) << name;
 			}
 		}
 		EXPECT_EQ(there, mode.mages);
