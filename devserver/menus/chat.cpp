@@ -23,8 +23,8 @@ constexpr int luckyCat = 100859;
 constexpr int64_t catStays = ServerClock::hour;
 constexpr int catsADay = 3;  // for each reader, and those that he calls himself
 
-// The lines, the oldest first; {"next": the next one's id, "lines": [...], "turn": how often pupils have spoken}.
-// Whoever calls holds the players' lock.
+// The lines, the oldest first; {"next": the next one's id, "lines": [...], "turn": how many of the sentences below
+// pupils have said}. Whoever calls holds the players' lock.
 json& book(Players& players) {
 	json& book = players.town("chat");
 	if (!book.is_object()) book = {{"next", 1}, {"lines", json::array()}};
@@ -190,24 +190,31 @@ constexpr const char* smallTalk[] = {
     "If you find a brass knob, the door is mine.",
 };
 
-// They go on where they were when the servers were last closed.
-size_t nextTurn(Players& players) {
+struct Turn {
+	size_t number;
+	bool isForACat;  // the last one has gone
+};
+
+// Only sentences count, and they go on where they were when the servers were last closed: so each is heard as often as
+// the others.
+Turn nextTurn(Players& players) {
 	std::lock_guard hold(players.lock);
 	json& chat = book(players);
-	size_t turn = chat.value("turn", size_t(0));
-	chat["turn"] = turn + 1;
-	return turn;
+	size_t number = chat.value("turn", size_t(0));
+	auto& lines = chat["lines"];
+	bool isForACat = std::none_of(lines.begin(), lines.end(), isThere);
+	if (!isForACat) chat["turn"] = number + 1;
+	return {number, isForACat};
 }
 
 }  // namespace
 
 void chatter(DevServer& servers, int everyMs) {
 	servers.sockets.every(everyMs, [&servers] {
-		constexpr size_t catEvery = 4;
 		if (!servers.sockets.connections()) return true;
-		size_t turn = nextTurn(servers.players);
+		auto [turn, isForACat] = nextTurn(servers.players);
 		auto& pupil = neighbours()[turn * 3 % neighbours().size()].mage;
-		if (++turn % catEvery == 0)
+		if (isForACat)
 			say(servers, pupil, Cat, "Sir Biscuit is in a good mood. Come and say hello.");
 		else
 			say(servers, pupil, Words, smallTalk[turn % std::size(smallTalk)]);

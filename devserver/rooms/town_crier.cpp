@@ -2,6 +2,8 @@
 
 #include <iterator>
 
+#include "devserver/dice.h"
+
 static constexpr const char* news[] = {
     "Lost: one thundercloud, answers to Gerald. Please don't feed him.",
     "The lighthouse keeper asks whoever borrowed the moon to put it back where it was.",
@@ -13,7 +15,7 @@ static constexpr const char* news[] = {
 
 void cryNews(SocketServers& sockets, int everyMs) {
 	static constexpr int forTheTicker = 3;
-	sockets.every(everyMs, [&sockets, next = size_t(0)]() mutable {
+	sockets.every(everyMs, [&sockets, next = size_t(dice()())]() mutable {
 		SocketServers::Json info {{"text", news[next++ % std::size(news)]}};
 		sockets.push("notice", {{"type", forTheTicker}, {"info", info.dump()}});
 		return true;
