@@ -34,6 +34,7 @@ TEST_F(AccountTest, AGuestAgreesSignsInTakesANameAndStarts) {
 	EXPECT_FALSE(shows("Tourist_landingPanel"));
 	EXPECT_EQ(server().lastRequest("/login")["thirdId"], "the-device-of-a-guest");
 	EXPECT_FALSE(page->at<Button>("createNamePanel/btn_confim").isInteractable()) << "no name yet";
+	EXPECT_TRUE(page->at<InputField>("createNamePanel/input_name").isFocused());
 	ASSERT_TRUE(press("createNamePanel/girl") && press("createNamePanel/btn_random"));
 	std::string name = page->at<InputField>("createNamePanel/input_name").text();
 	EXPECT_FALSE(name.empty());

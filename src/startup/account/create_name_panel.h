@@ -6,6 +6,7 @@
 class CreateNamePanel : public AccountPanel {
 private:
 	void Awake() override;
+	void OnEnable() override { input("input_name").focus(); }
 	void Update() override;
 	void Choose(bool boy);
 	void CheckBoyImg();
