@@ -86,9 +86,10 @@ TEST_F(PushListenerTest, OnlyTheNewestNoticesForTheTickerAreKept) {
 TEST_F(PushListenerTest, AWarningReachesThePlayerWhereverHeIsAndNeverPilesUp) {
 	auto warn = [&] { servers.push("notice", {{"type", "3"}, {"info", Json {{"code", 1009}}.dump()}}); };
 	auto& waiting = ListenDataContent::noticeList;
+	waiting.push("old news");
 	for (int i = 0; i < 3; ++i) warn();
 	servers.push("notice", {{"type", "3"}, {"info", Json {{"text", "news"}}.dump()}});
-	ASSERT_TRUE(waitFor([&] { return !waiting.empty() && waiting[waiting.size() - 1] == "news"; }));
+	ASSERT_TRUE(waitFor([&] { return waiting[waiting.size() - 1] == "news"; }));
 	EXPECT_EQ(waiting.size(), 2u);
 	EXPECT_EQ(waiting.take(), codeText(1009));
 

@@ -120,7 +120,8 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 void ListenLooperPlane::Warning(int code) {
 	PATCHABLE(ListenLooperPlane::Warning, this, code);
 	if (!topPageIs("MainUIPage")) return NoticeUtils::PromptTip(object(), codeText(code));  // the ticker isn't seen
-	if (auto& waiting = ListenDataContent::noticeList; waiting.empty()) waiting.push(codeText(code));
+	ListenDataContent::noticeList.clear();  // it goes before the city's news
+	ListenDataContent::noticeList.push(codeText(code));
 }
 
 void ListenLooperPlane::Invites(const JsonObject& message) {
