@@ -2,6 +2,7 @@
 #include <sys/file.h>
 #include <sys/stat.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstring>
@@ -58,6 +59,13 @@ int main(int count, char** args) {
 			Calendar::publish(servers.http, options.bundles);
 			published = today;
 		};
+		std::chrono::steady_clock::time_point warned;
+		auto warn = [&] {
+			auto now = std::chrono::steady_clock::now();
+			if (now - warned < std::chrono::seconds(10)) return;
+			warned = now;
+			cryWarning(servers.sockets, CantSave);
+		};
 		auto keep = [&] {
 			try {
 				publishCalendar();
@@ -65,6 +73,7 @@ int main(int count, char** args) {
 				std::fprintf(stderr, "devserver: %s\n", error.what());
 			}
 			if (!players.empty()) servers.players.save(players);
+			if (servers.players.cantSave) warn();
 		};
 		keep();
 		servers.rooms.liven();

@@ -11,6 +11,7 @@
 
 namespace {
 
+namespace fs = std::filesystem;
 using json = nlohmann::json;
 
 // Currencies are items too, but lie in the user record.
@@ -40,6 +41,17 @@ std::string randomHex(int digits) {
 	return text;
 }
 
+bool isGone(const std::string& file) {
+	std::error_code none;
+	return fs::status(file, none).type() == fs::file_type::not_found;
+}
+
+// A link to a file that isn't there, perhaps because its disk isn't.
+bool leadsNowhere(const std::string& file) {
+	std::error_code none;
+	return isGone(file) && fs::is_symlink(file, none);
+}
+
 }  // namespace
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, kills, deaths, assists, keepWin, winsNow,
@@ -50,10 +62,13 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, 
                                                 follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
-	namespace fs = std::filesystem;
 	Paths::removeLeftovers(file);
-	std::error_code error;
-	if (fs::status(file, error).type() == fs::file_type::not_found) return;
+	if (leadsNowhere(file))
+		throw std::runtime_error(
+		    "everybody who plays here is in a file that isn't there now. Connect its disk, or remove the link to begin "
+		    "anew: " +
+		    file + " -> " + fs::read_symlink(file).string());
+	if (isGone(file)) return;
 	if (access(file.c_str(), R_OK) != 0)
 		throw std::runtime_error(
 		    "everybody who plays here is in a file that can't be read. Make it yours again: sudo chown $USER " + file);
@@ -92,7 +107,7 @@ void Players::save(const std::string& file) {
 		if (!city.empty()) list.push_back({{"town", city}});
 	}
 	std::string text = list.dump(-1, ' ', false, json::error_handler_t::replace);
-	cantSave = text != saved && !Paths::writeWhole(file, text, true);
+	cantSave = (text != saved || isGone(file)) && (leadsNowhere(file) || !Paths::writeWhole(file, text, true));
 	if (!cantSave) saved = std::move(text);
 }
 

@@ -97,9 +97,10 @@ public:
 	std::vector<std::function<void(nlohmann::json& answer, Player& player)>> loginNews;  // the same for signing in
 
 	// Those who play here find themselves again the next time. What has come into the templates since is new to them.
-	// A damaged file is set aside under a name with the date. Throws when there is one that can't be read.
+	// A damaged file is set aside under a name with the date. Throws when there is one that can't be read, or a link to
+	// one that isn't there.
 	void load(const std::string& file);
-	void save(const std::string& file);  // if anything has changed
+	void save(const std::string& file);  // if anything has changed, or the file is gone
 	// Since the last try. What would change something is refused until the next one: it would be lost.
 	std::atomic<bool> cantSave = false;
 

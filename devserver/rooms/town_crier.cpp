@@ -13,11 +13,18 @@ static constexpr const char* news[] = {
     "Fog in the harbour until noon. It is only visiting; be polite.",
 };
 
-void cryNews(SocketServers& sockets, int everyMs) {
+static void cry(SocketServers& sockets, const SocketServers::Json& info) {
 	static constexpr int forTheTicker = 3;
+	sockets.push("notice", {{"type", forTheTicker}, {"info", info.dump()}});
+}
+
+void cryNews(SocketServers& sockets, int everyMs) {
 	sockets.every(everyMs, [&sockets, next = size_t(dice()())]() mutable {
-		SocketServers::Json info {{"text", news[next++ % std::size(news)]}};
-		sockets.push("notice", {{"type", forTheTicker}, {"info", info.dump()}});
+		cry(sockets, {{"text", news[next++ % std::size(news)]}});
 		return true;
 	});
+}
+
+void cryWarning(SocketServers& sockets, int code) {
+	cry(sockets, {{"code", code}});
 }

@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <filesystem>
 #include <future>
@@ -64,7 +65,7 @@ void UpdatatableSceneController::Begin() {
 	for (auto& folder : {Paths::persistentData(), BundleFiles::folder()}) {
 		if (access(folder.c_str(), W_OK) != 0) return NoWriting();
 		for (auto& entry : fs::directory_iterator(folder, none))
-			if (access(entry.path().c_str(), R_OK | W_OK) != 0) return NoWriting();
+			if (access(entry.path().c_str(), R_OK | W_OK) != 0 && errno != ENOENT) return NoWriting();
 	}
 	Paths::removeLeftovers(pathOf(UpdateManifest::fileName));
 	fs::remove(BundleFiles::arriving(), none);

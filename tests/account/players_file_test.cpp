@@ -41,4 +41,24 @@ TEST(PlayersFile, ADamagedOneIsKeptBesideTheNew) {
 	fs::remove_all(folder);
 }
 
+TEST(PlayersFile, IsWrittenAnewWhenItIsGoneButNoLinkIsReplaced) {
+	fs::path folder = Paths::persistentData() + "/players", disk = folder / "disk";
+	fs::create_directories(folder);
+	std::string file = folder / "players.json";
+	Players players;
+	players.create();
+	players.save(file);
+	ASSERT_TRUE(fs::remove(file));
+	players.save(file);
+	EXPECT_TRUE(fs::remove(file));
+
+	fs::create_symlink(disk / "players.json", file);
+	players.create();
+	players.save(file);
+	EXPECT_TRUE(players.cantSave);
+	EXPECT_THROW(Players().load(file), std::runtime_error);
+	EXPECT_TRUE(fs::is_symlink(file));
+	fs::remove_all(folder);
+}
+
 }  // namespace

@@ -67,10 +67,10 @@ TEST(Preferences, ADamagedFileStartsEmptyAndAFailedSaveIsTold) {
 
 TEST(Paths, AWriterThatWasKilledLeavesNothingForGood) {
 	std::string file = Paths::persistentData() + "/preferences.json";
-	for (auto end : {".aB3xYz", ".backup"}) Paths::writeWhole(file + end, "{");
+	for (auto end : {".part-aB3xYz", ".before"}) Paths::writeWhole(file + end, "{");
 	Preferences::reload();
-	EXPECT_FALSE(fs::exists(file + ".aB3xYz"));
-	EXPECT_TRUE(fs::remove(file + ".backup")) << "somebody's own";
+	EXPECT_FALSE(fs::exists(file + ".part-aB3xYz"));
+	EXPECT_TRUE(fs::remove(file + ".before")) << "somebody's own";
 }
 
 TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {

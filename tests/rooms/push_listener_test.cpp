@@ -83,6 +83,22 @@ TEST_F(PushListenerTest, OnlyTheNewestNoticesForTheTickerAreKept) {
 	EXPECT_EQ(waiting.front(), "later 17");
 }
 
+TEST_F(PushListenerTest, AWarningReachesThePlayerWhereverHeIsAndNeverPilesUp) {
+	auto warn = [&] { servers.push("notice", {{"type", "3"}, {"info", Json {{"code", 1009}}.dump()}}); };
+	auto& waiting = ListenDataContent::noticeList;
+	waiting.push("old news");
+	for (int i = 0; i < 3; ++i) warn();
+	servers.push("notice", {{"type", "3"}, {"info", Json {{"text", "news"}}.dump()}});
+	ASSERT_TRUE(waitFor([&] { return waiting[waiting.size() - 1] == "news"; }));
+	EXPECT_EQ(waiting.size(), 2u);
+	EXPECT_EQ(waiting.take(), codeText(1009));
+
+	UIPage::ShowPage("RoomUIMatch");
+	warn();
+	EXPECT_TRUE(waitFor([&] { return canvas.find("PopupRoot/toast(Clone)"); }));
+	EXPECT_EQ(waiting.size(), 1u);
+}
+
 TEST_F(PushListenerTest, InvitationsAreListedOncePerRoomAndFriend) {
 	servers.push("invite", invitation("7", "100"));
 	servers.push("invite", invitation("8", "100"));

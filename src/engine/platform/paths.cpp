@@ -5,8 +5,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <algorithm>
-#include <cctype>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -47,7 +45,8 @@ std::string& bundleFolder() {
 	return folder;
 }
 
-constexpr std::string_view mark = ".XXXXXX";  // at the end of a name while the file is written
+// At the end of a name while the file is written: players keep copies of their own beside it, under any other.
+constexpr std::string_view mark = ".part-", randomEnd = "XXXXXX";
 
 // Root may have come by mistake: the owner keeps his file, and new ones belong to whoever owns the folder.
 void leaveToOwner(int fd, const std::string& file) {
@@ -127,7 +126,7 @@ bool isPlainName(std::string_view name) {
 }
 
 bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
-	std::string part = file + std::string(mark);
+	std::string part = file + std::string(mark) + std::string(randomEnd);
 	int fd = mkostemp(part.data(), O_CLOEXEC);  // readable by its owner alone
 	if (fd < 0) return told(false, file);
 	bool isWritten = (ownerOnly || fchmod(fd, 0644) == 0) && writeAll(fd, bytes) && settle(fd, part, file);
@@ -145,11 +144,9 @@ bool moveWhole(const std::string& from, const std::string& file) {
 }
 
 void removeLeftovers(const std::string& file) {
-	std::string begin = fs::path(file).filename().string() + ".";
+	std::string begin = fs::path(file).filename().string() + std::string(mark);
 	auto isLeftover = [&](const std::string& name) {
-		if (name.size() != begin.size() - 1 + mark.size() || !name.starts_with(begin)) return false;
-		std::string end = name.substr(begin.size());
-		return end != "backup" && std::ranges::all_of(end, [](unsigned char c) { return std::isalnum(c); });
+		return name.size() == begin.size() + randomEnd.size() && name.starts_with(begin);
 	};
 	std::error_code none;
 	for (fs::directory_iterator at(fs::absolute(file).parent_path(), none), end; at != end; at.increment(none))

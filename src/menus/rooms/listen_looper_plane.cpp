@@ -108,12 +108,20 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 	constexpr int forTheTicker = 3;
 	if (MessageValues::number(message, "type") != forTheTicker) return;
 	auto info = MessageValues::parsed(message, "info");
+	if (auto code = info ? MessageValues::number(*info, "code") : std::nullopt) return Warning(*code);
 	auto text = info ? MessageValues::text(*info, "text") : std::nullopt;
 	if (!text || text->empty()) return;
 	constexpr size_t mostWaiting = 5;  // it stands still while the player is away from the lobby
 	auto& waiting = ListenDataContent::noticeList;
 	while (waiting.size() >= mostWaiting) waiting.take();
 	waiting.push(*text);
+}
+
+void ListenLooperPlane::Warning(int code) {
+	PATCHABLE(ListenLooperPlane::Warning, this, code);
+	if (!topPageIs("MainUIPage")) return NoticeUtils::PromptTip(object(), codeText(code));  // the ticker isn't seen
+	ListenDataContent::noticeList.clear();  // it goes before the city's news
+	ListenDataContent::noticeList.push(codeText(code));
 }
 
 void ListenLooperPlane::Invites(const JsonObject& message) {

@@ -31,6 +31,7 @@ private:
 
 	void Test(const JsonObject& message);
 	void Notice(const JsonObject& message);
+	void Warning(int code);  // it holds now, so it never waits until the player is back in the lobby
 	void Invites(const JsonObject& message);
 	void PloryAdd(const JsonObject& message);
 	void GameStart(const JsonObject& message);
