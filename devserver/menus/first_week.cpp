@@ -127,7 +127,10 @@ bool isOver(Player& player) {
 Offer firstWeekGift(Player& player) {
 	if (hasGift(player)) return {.refused = OwnedAlready};
 	if (dayOf(player) < lastDay) return {.refused = NotYet};
-	return {.goods = goodsOf(rowOf("val_7days", lastDay).value("reward", "")),
+	auto& gift = rowOf("val_7days", lastDay);
+	return {.payType = MagicStones,
+	        .price = std::atoi(gift.value("type", "").c_str()),
+	        .goods = goodsOf(gift.value("reward", "")),
 	        .sold = [&player] { player.notes("firstWeekGift") = true; }};
 }
 

@@ -163,6 +163,7 @@ void addGiftNews(Player& player, json& state) {
 	state["redlabel"]["lucky"] = offered.size();
 	state["redlabel"]["privilege"] = int(boxStates(player).find('1') != std::string::npos);
 	state["luckybag"] = std::move(offered);
+	if (!RealMoney::isFree) state["userData"]["isRecharge"] = 1;  // no gift for a first purchase that nobody can make
 }
 
 void addGiftRoutes(DevServer& servers) {

@@ -45,5 +45,6 @@ const nlohmann::json& rowOf(const char* table, int id, const char* key = "id");
 
 void addMerchantRoutes(DevServer& servers);
 void addGiftRoutes(DevServer& servers);
-// Adds to what "/getdata" answers: the bags on offer, and whether anything waits on the pages of gifts.
+// Adds to what "/getdata" answers: the bags on offer, whether anything waits on the pages of gifts, and whether a first
+// purchase still brings one.
 void addGiftNews(Player& player, nlohmann::json& state);

@@ -18,7 +18,7 @@ using json = nlohmann::json;
 namespace {
 
 constexpr int winBox = 100181, lampPass = 1;
-enum { StillOpening = 1060, NoBox = 2035, AllBusy = 2076 };
+enum { StillOpening = 1060, NoBox = 2035, AllBusy = 2036, BusyWithoutPass = 2076 };
 enum Start { Begin = 1, PayNow };
 enum Stage { InSlot, First, Last, Chest };
 enum { One = 1, Five };
@@ -179,10 +179,12 @@ json onCard(const json& request, Player& player, const json& kind) {
 	std::string box = std::to_string(kind.value("sid", 0));
 	bool isOpening = openings.is_object() && openings.contains(box);
 	if (numberOf(request, "start") == Begin) {
-		size_t atOnce = player.owned(Goods::Privileges, lampPass) > 0 ? 3 : 2;
+		bool hasPass = player.owned(Goods::Privileges, lampPass) > 0;
+		size_t atOnce = hasPass ? 3 : 2;
 		int mode = numberOf(request, "position") == Five ? Five : One;
 		if (isOpening || numberOf(request, "stage") != First) return {{"code", BadRequest}};
-		if (openings.size() >= atOnce) return {{"code", int(AllBusy)}};
+		if (openings.size() >= atOnce)
+			return {{"code", int(hasPass || !RealMoney::isFree ? AllBusy : BusyWithoutPass)}};
 		json opening = {{"mode", mode}, {"since", ServerClock::now()}};
 		int code = pay(player, {{Goods::Items, kind["sid"], boxesIn(opening)}});
 		if (code == Traded) openings[box] = opening;

@@ -76,10 +76,7 @@ TEST_F(FirstWeekTest, DaysThatAreMissingOrOddAreShownAllTheSame) {
 }
 
 TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
-	struct Sale {
-		Sale() { RealMoney::isFree = true; }
-		~Sale() { RealMoney::isFree = false; }
-	} sale;
+	auto price = [this] { return card(7).at<Text>("Text_jiage").text(); };
 	open();
 	server().script("/magic", {.answer = {{"day", 7}, {"task", ""}}, .times = 1});
 	show();
@@ -89,14 +86,20 @@ TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
 	EXPECT_EQ(owned(3, 6), 0);
 	ServerClock::setAhead(6 * day);
 	show();
+	int stones = owned(1, 100042);
+	EXPECT_EQ(price(), "50 stones");
+	save("first_week_gift");
 	tap();
 	ASSERT_TRUE(isRewarded());
 	EXPECT_TRUE(wait([&] { return button() == textOf("PublicUIactivityPage_yiLingQu"); }));
 	EXPECT_EQ(owned(3, 6), 1);
+	EXPECT_EQ(owned(1, 100042), stones - 50);
 
 	signIn();
 	player([](Player& player) { player.give(Goods::Heroes, 6, 1); });
-	codeOf("/magic", nlohmann::json::object());
+	open();
+	show();
+	EXPECT_EQ(price(), textOf("store_owned"));
 	ServerClock::setAhead(12 * day);
 	EXPECT_EQ(codeOf("/goodsbuy", {{"type", 7}, {"goodsID", 7}}), 1025) << "he has that hero";
 }

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "devserver/ledger.h"
 #include "devserver/tables.h"
 #include "growth/astrology_ui_page.h"
 #include "growth/astrology_ui_page2.h"
@@ -16,7 +17,10 @@ constexpr int pine = 100175, hour = 60 * 60 * 1000;
 class StarBoxTest : public GrowthTest {
 protected:
 	StarBoxTest() { registerShop(), registerSocial(); }
-	~StarBoxTest() override { forward(0); }
+	~StarBoxTest() override {
+		RealMoney::isFree = false;
+		forward(0);
+	}
 
 	static void forward(double hours) {
 		ServerClock::setAhead(int64_t(hours * hour));
@@ -236,6 +240,8 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 	EXPECT_EQ(begin(pine), 500);
 	EXPECT_EQ(begin(100176), 200);
 	EXPECT_EQ(begin(4711), 500);
+	EXPECT_EQ(begin(100177), 2036) << "nobody can buy a pass";
+	RealMoney::isFree = true;
 	openPage();
 	ASSERT_TRUE(wait([&] { return text(page, "BoxChangeSwitch/box_03/boxnum") == "+1"; }));
 	tap(page, std::string("BoxChangeSwitch/box_03/") + one);

@@ -173,6 +173,14 @@ std::vector<Place> places() {
 	     },
 	     inRow("content/Panels/Viewport/Content", 1)},
 	    {"SevenDaysUIPage_Task", "/magicreward", {}, {}, did({{"fight.1", 1}}), press("DataForDeal/lingqu")},
+	    {"SevenDaysUIPage_Gift",
+	     "/goodsbuy",
+	     {},
+	     {},
+	     [](Player& player) {
+		     player.notes("firstWeek") = {{"since", ServerClock::dayNumber() - 6}, {"days", json::object()}};
+	     },
+	     press("DataForDeal/lingqu")},
 	    {"PublicUIActivityPage_Wheel", "/activereward", 3, {}, during(3), then(inRow("panel", 0, "button_01"), watch)},
 	    {"PublicUIActivityPage_Levels", "/activereward", 5, {}, during(5), inEvent(2, "button_lingqu")},
 	    {"PublicUIActivityPage_City",

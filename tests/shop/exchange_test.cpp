@@ -24,6 +24,7 @@ protected:
 };
 
 TEST_F(Exchange, EveryTabTellsWhatIsLeftAndWhatIsHeld) {
+	open();
 	for (int tab = 0; tab < 5; ++tab) {
 		openExchange(tab);
 		save(fmt::format("exchange_{}", tab + 1));
@@ -36,6 +37,8 @@ TEST_F(Exchange, EveryTabTellsWhatIsLeftAndWhatIsHeld) {
 	EXPECT_FALSE(canvas.find("PopupRoot/StoreUIFast(Clone)")) << "too dear";
 	EXPECT_TRUE(goods(13).at("ban/Progress_bar").isActive());
 	EXPECT_FALSE(goods(14).at("ban/Progress_bar").isActive());
+	openExchange(0);
+	EXPECT_EQ(textAt(goods(1), "ban/Progress_bar/num"), "0") << "Pip is here already";
 }
 
 TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
@@ -76,6 +79,7 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 	EXPECT_EQ(owned(2, 501), herbs + 3);
 	EXPECT_EQ(user().candy, 31);
 	EXPECT_EQ(textAt(page(), "zong/texts/shengbei"), "31");
+	EXPECT_EQ(textAt(goods(15), "ban/Progress_bar/num"), std::to_string(herbs + 3)) << "nothing is made of them";
 	closeRewards();
 
 	tap(goods(15), "ban");

@@ -149,16 +149,20 @@ TEST_F(Shelves, WhoeverIsTooPoorLosesNothing) {
 }
 
 TEST_F(Shelves, MoneyBuysOnlyWhereTheServersSaySo) {
+	const std::string name = "A handful of stones";
+	open();
 	openShop(0);
 	save("stones");
-	const std::string name = "A handful of stones";
-	EXPECT_EQ(label(name), "First time: 60 more");
+	EXPECT_FALSE(named(name).object().at("ShouC").isActive());
 	buy(name);
 	EXPECT_TRUE(wait([&] { return toast() == codeText(1026); }));
 	save("no_money");
 	EXPECT_EQ(owned(1, 100042), 1000);
 
 	RealMoney::isFree = true;
+	open();
+	openShop(0);
+	EXPECT_TRUE(wait([&] { return label(name) == "First time: 60 more"; }));
 	buy(name);
 	ASSERT_TRUE(wait([&] { return user().m_isRecharge == 1; }));
 	EXPECT_EQ(user().m_stone, 1180) << "what he bought, the same again, and the gift";

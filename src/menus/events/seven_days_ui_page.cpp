@@ -7,6 +7,7 @@
 #include "net/records/events.h"
 #include "net/records/shop.h"
 #include "widgets/home_guide.h"
+#include "widgets/own_player.h"
 #include "widgets/public_ui_reward_page.h"
 #include "widgets/reward_text.h"
 
@@ -164,7 +165,11 @@ void SevenDaysUIPage::ShowCards() {
 		for (auto* part : past) part->setAlpha(.5f);
 	}
 	auto* gift = GlobalConfigureTable::daysDic.find(lastDay);
-	if (gift) ::setText(*cards.back(), "Text_jiage", fillIn(textOf("7days_jinxu6yuan"), {gift->type}));
+	auto hero = gift ? readReward(gift->reward) : std::nullopt;
+	if (!hero) return;
+	bool isMine = taskOf(lastDay).state == Claimed || OwnPlayer::hasAlready(hero->m_surface, hero->id);
+	::setText(*cards.back(), "Text_jiage",
+	          isMine ? textOf("store_owned") : fillIn(textOf("7days_jinxu6yuan"), {gift->type}));
 }
 
 // --- one day ---

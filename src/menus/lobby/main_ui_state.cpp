@@ -126,10 +126,8 @@ void MainUIPage::ShowOffers(const PlayerRefresh& news) {
 	constexpr int onlineRewards = 5;  // a day
 	if (!news.onlineRewards.empty())
 		at("lefticons/zaixianjiangli").setActive(news.onlineRewards.front().ReceiveTimes <= onlineRewards);
-	if (user().m_isRecharge == 1)
-		at("lefticons/firstpay").setActive(false);
-	else
-		at("lefticons/firstpay/xiaohongdian").setActive(!user().isFirstPay);
+	at("lefticons/firstpay").setActive(user().m_isRecharge != 1);
+	at("lefticons/firstpay/xiaohongdian").setActive(!user().isFirstPay);
 }
 
 void MainUIPage::LayIcons() {

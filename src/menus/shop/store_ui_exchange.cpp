@@ -89,11 +89,15 @@ void StoreUIExchangeItem::HuiXian() {
 void StoreUIExchangeItem::ShowSuiPianNum(int held) {
 	PATCHABLE(StoreUIExchangeItem::ShowSuiPianNum, this, held);
 	constexpr Vec2 full {284, 22};
+	constexpr int heroPages = 1;
 	auto reward = readReward(valExchange.reward);
 	bool isMaterial = reward && reward->m_surface == ItemKind::Materials && dateVal && !isOwned(valExchange.reward);
 	object().at("ban/Progress_bar").setActive(isMaterial);
 	if (!isMaterial) return;
-	setText(object(), "ban/Progress_bar/num", fmt::format("{}/{}", held, dateVal->sum));
+	// Nothing is made of flowers, nor of the pages of a hero who is there already.
+	bool isGoal = dateVal->rel && !(dateVal->type == heroPages && OwnPlayer::hero(dateVal->rel));
+	for (auto part : {"icon", "jindu"}) object().at("ban/Progress_bar").at(part).setActive(isGoal);
+	setText(object(), "ban/Progress_bar/num", isGoal ? fmt::format("{}/{}", held, dateVal->sum) : std::to_string(held));
 	float part = dateVal->sum > 0 ? std::min(1.f, float(held) / float(dateVal->sum)) : float(held > 0);
 	object().at("ban/Progress_bar/jindu").setSize({part * full.x, full.y});
 }
