@@ -275,6 +275,9 @@ void Match::obey(Role& role, const Action& action) {
 }
 
 void Match::move(Role& role, const Action& action) {
+	// A flash stops its mage, and the client says so from the old place. To go back there would undo it.
+	auto old = std::exchange(role.flashedFrom, {});
+	if (old && action.way == Vec() && distance(action.at, *old) < distance(action.at, role.at)) return;
 	if (!follow(role, action.at)) return;
 	Vec way = action.way.length() > 1 ? action.way.normalized() : action.way;
 	role.way = way;
@@ -314,7 +317,9 @@ void Match::flash(Role& role, Vec to) {
 		return relocate(role);
 	role.spirit -= float(cost);
 	++role.deeds["flash"];
-	role.at = to;
+	role.flashedFrom = std::exchange(role.at, to);
+	role.stride = 0;
+	role.way = {};
 	tell(Record(role.id, Command::Flash).place(to).one(0));
 }
 

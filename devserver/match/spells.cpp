@@ -6,6 +6,7 @@ namespace duel {
 
 namespace {
 constexpr int attackPause = 380;  // ms between two attacks, at least
+constexpr int early = 400;        // how much sooner a player's may come: an uneven line bunches them
 constexpr float bodySize = 42;    // how near the middle of a mage a bolt has to come
 constexpr int lag = 1500;         // how late a client's word may come, ms
 constexpr float tolerance = 260;  // and how far off, map units
@@ -33,8 +34,9 @@ Spells::Effect Spells::effectOf(const Role& role, const Rules::Spell& spell, int
 }
 
 bool Spells::attack(Role& role, Vec aim) {
-	if (!match.combat.canAct(role) || match.now < role.nextAttack || aim == Vec()) return false;
-	role.nextAttack = match.now + attackPause;
+	Time soonest = role.nextAttack - (role.isBot ? 0 : early);
+	if (!match.combat.canAct(role) || match.now < soonest || aim == Vec()) return false;
+	role.nextAttack = std::max(match.now, role.nextAttack) + attackPause;
 	role.seenUntil = match.now + 1500;
 	role.aim = aim;
 	match.tell(Record(role.id, Command::Attack).direction(aim));
@@ -51,9 +53,9 @@ bool Spells::attack(Role& role, Vec aim) {
 bool Spells::cast(Role& role, int other, Vec aim) {
 	const Rules::Spell* spell = match.rules.spell(role.spell);
 	if (!spell || role.uses < 1 || !match.combat.canAct(role) || role.buffOf(Rules::Silenced)) return false;
-	if (match.now < role.nextAttack || aim == Vec()) return false;
+	if ((role.isBot && match.now < role.nextAttack) || aim == Vec()) return false;  // players have few enough
 	int level = std::clamp(role.spellLevel, 1, 3);
-	role.nextAttack = match.now + attackPause;
+	role.nextAttack = std::max(role.nextAttack, match.now + attackPause);
 	role.seenUntil = match.now + 1500;
 	--role.uses;
 	++role.deeds["cast"];

@@ -165,6 +165,7 @@ void MapDataContent::InitGame() {
 	       newBoxRefreshList, newBoxDownList, crystalList, crystalMineList, addPlayerList, magicList, addMagic,
 	       footPrintList, petEffectList, chatMsgList, noticeList, boxCrystalDataList, tips, AiIDList, strongUid);
 	result.reset();
+	measuredDeffer.reset();
 	bossData = {};
 	gameInitOver = isReceiveResult = isResult = isReEntry = false;
 	nextNotice = true;

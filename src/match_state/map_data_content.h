@@ -70,6 +70,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 	static inline int PlayerRank = 0;  // where the local player came in
 
 	// --- what the server reported ---
+	static inline std::optional<ClockDifference> measuredDeffer;            // timeDeffer by the last record alone
 	static inline RecordNumber newsNumber = noRecord;                       // of the record that is being applied
 	static inline std::unordered_map<int, RecordQueue<MoveData>> moveList;  // by role
 	static inline std::unordered_map<int, RecordQueue<MountAi>> aiList;     // by role

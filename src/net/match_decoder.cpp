@@ -160,8 +160,11 @@ void invisible(Package& in, int id, Milliseconds) {
 	Match::statusAttributeList.push(r);
 }
 
+// What comes late makes the server's clock seem slow: of two in a row, the quicker one counts.
 void syncTime(Package& in, int, Milliseconds arrived) {
-	Match::timeDeffer = arrived - in.GetNum1();
+	ClockDifference measured = arrived - in.GetNum1();
+	auto before = std::exchange(Match::measuredDeffer, measured);
+	Match::timeDeffer = std::min<Milliseconds>(before.value_or(measured), measured);
 }
 
 void syncAttr(Package& in, int id, Milliseconds) {

@@ -11,6 +11,7 @@
 namespace {
 constexpr int mostAttempts = 4;
 constexpr double breath = 0.6;  // before each attempt
+constexpr double rest = 4;      // from one attempt to the next, after the second
 }  // namespace
 
 void ReconnectRoutine::Awake() {
@@ -35,11 +36,14 @@ void ReconnectRoutine::ES() {
 
 Routine ReconnectRoutine::HH() {
 	PATCHABLE_ROUTINE(ReconnectRoutine::HH, this);
-	for (;;) {
+	for (double began = 0;;) {
 		co_await until([] { return MainLooper::instance()->isDisContent; });
 		co_await realSeconds(breath);
+		// Between two networks connecting fails at once, and the next one takes a while.
+		if (numBer > 1 && numBer < mostAttempts) co_await realSeconds(began + rest - Clock::realSeconds());
 		if (!std::exchange(MainLooper::instance()->isDisContent, false)) continue;  // he has signed out meanwhile
 		++numBer;
+		began = Clock::realSeconds();
 		logInfo("重连!!!!!!!!!!!{}", numBer);
 		if (numBer > mostAttempts)
 			GetConnectInged();

@@ -112,6 +112,13 @@ TEST_F(Crystals, ComeOutOfMines) {
 	step(60);
 	EXPECT_FALSE(mine.isActive());
 	EXPECT_TRUE(crystal(503));
+
+	// After a stall all of it comes at once.
+	MapDataContent::crystalMineList.push("600");
+	tellCrystals({{"crystal", "603"}, {"uid", "1001"}, {"score", "400"}});
+	step(150);
+	EXPECT_TRUE(crystal(602));
+	EXPECT_FALSE(crystal(603));
 }
 
 }  // namespace

@@ -115,6 +115,36 @@ TEST_F(DuelTest, BarsTellTheTruth) {
 	EXPECT_GT(risen, 2);
 }
 
+// Whoever blinks while he walks stays where he lands: close to the map's edge, too, and on a slow line.
+TEST_F(DuelTest, BlinksHold) {
+	duel(1, 1, 2, "me001");
+	play(5);
+	auto& mage = *match->role("me");
+	for (int blink = 0; blink < 20; ++blink) {
+		Keys::releaseAll();
+		bool isShort = blink % 2;
+		mage.at = {match->arena.width - (isShort ? 90 + 3 * float(blink) : 500), 1000};
+		mage.spirit = float(mage.maxSpirit);
+		match->relocate(mage);
+		play(0.1);
+		Keys::set(Keys::Right, true);
+		play(0.2);
+		own().GetData().spirit = own().GetData().maxSpirit;
+		own().Flash();
+		wire.stand(blink % 4 > 1);
+		float furthest = 0;
+		auto goOn = [&] {
+			float x = own().object().localPosition().x;
+			EXPECT_GT(x, furthest - 2) << blink;
+			furthest = std::max(furthest, x);
+		};
+		play(0.1, goOn);
+		wire.stand(false);
+		play(0.5, goOn);
+		EXPECT_EQ(mage.deeds["flash"], blink + 1);
+	}
+}
+
 INSTANTIATE_TEST_SUITE_P(All, WholeDuel,
                          testing::Values(DuelCase {"league", 1, 6, 2, "me001"}, DuelCase {"large", 1, 18, 2, "me004"},
                                          DuelCase {"cabin", 4, 8, 8, "me007"}, DuelCase {"first", 25, 6, 2, "me005"},

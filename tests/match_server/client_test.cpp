@@ -91,6 +91,28 @@ TEST_F(MatchTest, BoltsEndInADeathAndARevival) {
 	EXPECT_FLOAT_EQ(Content::reviveList.take().mx, float(int(b.at.x * 100)));
 }
 
+// An uneven line brings together what was done one after the other. All of it counts, but nobody attacks more often for
+// being early.
+TEST_F(MatchTest, ActionsMayComeTogether) {
+	begin({mage("a", 1), mage("b", 2)});
+	Role& a = *match->role("a");
+	meet(a, *match->role("b"));
+	constexpr int dragon = 2;
+	a.spell = dragon, a.uses = 1;
+	hear("a");
+	say("a", FormatUtil::FormatAttack(a.id, {1, 0}));
+	say("a", FormatUtil::FormatSkill(a.id, 0, dragon, {1, 0}));
+	say("a", FormatUtil::FormatAttack(a.id, {1, 0}));
+	hear("a");
+	EXPECT_EQ(Content::moveList[a.id].size(), 3u);
+	for (int i = 0; i < 200; ++i) {
+		say("a", FormatUtil::FormatAttack(a.id, {1, 0}));
+		run(0.05);
+	}
+	hear("a");
+	EXPECT_NEAR(double(Content::moveList[a.id].size()), 10 / 0.38, 1);
+}
+
 // The dead of a lower level don't see the last choice any more: it comes back with the level.
 TEST_F(MatchTest, AChoiceThatWasMissedComesAgain) {
 	begin({mage("a", 1), mage("b", 2)});

@@ -179,8 +179,17 @@ TEST_F(MatchRecords, GoToTheBotsThatThisClientDrives) {
 	EXPECT_EQ(Match::AiIDList, (std::vector {5, 6}));
 	decode("0000 11 05 00");
 	EXPECT_FALSE(Match::GetIsAI(5));
-	decode("0000 0B 0000000003E8", 5000);
-	EXPECT_EQ(Match::timeDeffer, 4000);
+}
+
+// A word that comes late doesn't put the clock back; two of them do.
+TEST_F(MatchRecords, TellTheServersTime) {
+	for (auto [arrived, difference] : {std::pair(5000, 4000), {8000, 4000}, {5100, 4100}, {8000, 4100}, {8000, 7000}}) {
+		decode("0000 0B 0000000003E8", arrived);
+		EXPECT_EQ(Match::timeDeffer, difference) << arrived;
+	}
+	Match::InitGame();
+	decode("0000 0B 0000000003E8", 9000);
+	EXPECT_EQ(Match::timeDeffer, 8000) << "in another match";
 	Match::timeDeffer = 0;
 }
 

@@ -187,13 +187,16 @@ TEST_F(ServerLinkTest, ALostConnectionComesBackAndPushesArriveOnce) {
 TEST_F(ServerLinkTest, AfterFourAttemptsTheDialogLeadsBackToSigningIn) {
 	enterLobby();
 	Clock::useManual(Clock::utcMs());  // frames pass faster than the pauses between attempts
-	int attempts = 0;
-	client.NetWorkStateChangedEvent.add([&](NetWorkState state) { attempts += state == NetWorkState::CONNECTING; });
+	std::vector<double> attempts;      // when they began
+	client.NetWorkStateChangedEvent.add([&](NetWorkState state) {
+		if (state == NetWorkState::CONNECTING) attempts.push_back(Clock::realSeconds());
+	});
 	servers.setListening(false);
 	bool came = pollFor([&] { return app.step(0.05), dialog(); });
 	Clock::useSystem();
 	ASSERT_TRUE(came);
-	EXPECT_EQ(attempts, 4);
+	ASSERT_EQ(attempts.size(), 4u);
+	for (int later : {2, 3}) EXPECT_GE(attempts[later] - attempts[later - 1], 4) << "another network may take a while";
 	EXPECT_EQ(dialog()->parent(), UIRoot::Instance->popupRoot.get());
 	app.step(0.01);
 

@@ -9,8 +9,7 @@ void CrystalMineController::Awake() {
 }
 
 void CrystalMineController::Update() {
-	if (!MapDataContent::crystalMineList.empty())
-		if (auto num = parseInt(MapDataContent::crystalMineList.take())) ShowData(*num);
+	if (!MapDataContent::crystalMineList.empty()) Spill();
 	if (animator && animator->normalizedTime() < 1) {
 		playOnce(animator->state());
 		return;
@@ -22,6 +21,10 @@ void CrystalMineController::Update() {
 void CrystalMineController::playOnce(std::string_view state) {
 	if (state == "Mineral_casting_dh_control_round" && !std::exchange(isZ, true)) SoundPlay::fight_crystal1();
 	if (state == "one" && !std::exchange(isB, true)) SoundPlay::fight_crystal2();
+}
+
+void CrystalMineController::Spill() {
+	if (auto num = parseInt(MapDataContent::crystalMineList.take())) ShowData(*num);
 }
 
 void CrystalMineController::ShowData(int num) {

@@ -7,6 +7,10 @@ class ExpController;
 // A vein of crystal that breaks out of the ground and spills what the server has numbered. It shows until its animation
 // has played out.
 class CrystalMineController : public Component {
+public:
+	void Spill();  // the next of what has been reported
+
+private:
 	void Awake() override;
 	void Update() override;
 	void ShowData(int num);

@@ -107,6 +107,9 @@ void ExpController::GetDaoJuData(Vec2 at, int id) {
 // Crystals fell, or somebody picked some up.
 void ExpController::Eat() {
 	PATCHABLE(ExpController::Eat, this);
+	// After a stall, a mine's spill and who picked it up come together.
+	while (crystalMineController && MapDataContent::crystalMineList.number() < MapDataContent::crystalList.number())
+		crystalMineController->Spill();
 	auto message = parseObject(MapDataContent::crystalList.take());
 	if (!message) {
 		logWarning("a crystal message that is no JSON object");
