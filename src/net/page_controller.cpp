@@ -88,6 +88,7 @@ bool PageRequests::answer(const std::string& checkID, const std::string& json) {
 	PageRequest& call = found.mapped();
 	call.locked.set(false);
 	if (!call.isWanted()) return false;
+	bool isSeen = !call.page || call.page->isActiveInTree();  // the handler may close it
 	Answered outcome;
 	try {
 		outcome = call.answered(json);
@@ -107,7 +108,7 @@ bool PageRequests::answer(const std::string& checkID, const std::string& json) {
 	else if (outcome.code != 200 && !isLast)
 		showText(codeText(outcome.code));
 	if (isLast) UIPage::ShowPage("PublicUINotice", signedOut);  // nothing else would answer
-	return outcome.isTaken;
+	return outcome.isTaken && isSeen;  // a hidden page tells the open one nothing
 }
 
 // Code 0: nobody knows, or a gateway turned it away.
