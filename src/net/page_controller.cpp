@@ -119,9 +119,13 @@ void PageRequests::end(const std::string& checkID, int code) {
 	call.locked.set(false);
 	if (!call.isWanted()) return;
 	if (code)
-		call.refused ? call.refused(code) : showText(codeText(code));
+		call.refused ? call.refused(code) : showRefusal(code);
 	else if (call.lost)
 		call.lost();
+}
+
+void PageRequests::showRefusal(int code) {
+	if (code != Changes::stillWaiting || Changes::all().isWaiting()) showText(codeText(code));
 }
 
 void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {

@@ -115,6 +115,8 @@ protected:
 
 	virtual Object* pageObject() const = 0;
 	virtual void showText(const std::string& text) = 0;
+	// Says why. A second tap on what is under way isn't worth a word, unless the answer to the first got lost.
+	void showRefusal(int code);
 
 	NetHttp m_netHttp;
 
