@@ -77,7 +77,7 @@ void PageRequests::askForState(const std::string& checkID) {
 		auto found = here ? m_calls.extract(checkID) : decltype(m_calls)::node_type();
 		if (!found) return;
 		std::string fresh = found.key() = AppUtils::apiCheckID("/getdata");
-		found.mapped().changesBefore = Changes::all().count();
+		found.mapped().version = Changes::all().version();
 		m_calls.insert(std::move(found)).position->second.ask(fresh);
 	});
 }
@@ -132,7 +132,7 @@ void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& 
 	auto found = m_calls.find(data.m_checkID);
 	if (found == m_calls.end()) return;
 	PageRequest& call = found->second;
-	if (call.ask && call.isWanted() && call.changesBefore != Changes::all().count()) return askForState(data.m_checkID);
+	if (call.ask && call.isWanted() && call.version != Changes::all().version()) return askForState(data.m_checkID);
 	try {
 		answer(data.m_checkID, respData.m_json);
 	} catch (const Changes::Unreadable&) {

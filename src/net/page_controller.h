@@ -68,7 +68,7 @@ private:
 	int stay = Changes::all().stay();  // the player who asks may be gone, too
 
 	std::function<void(const std::string& checkID)> ask;  // for the player's state, each time under an id of its own
-	int changesBefore = 0;                                // when it was asked
+	int version = 0;                                      // of that state, when it was asked for
 };
 
 // What all page controllers share, whatever their page is.
