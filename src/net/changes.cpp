@@ -36,7 +36,7 @@ bool Changes::isWaiting() const {
 void Changes::send(Change change) {
 	bool isAsked = std::ranges::any_of(underWay, [&](auto& one) { return one.second.what == change.what; });
 	if (!change.isUrgent && (isAsked || isWaiting())) return turnedAway.push_back(std::move(change.ended));
-	++begun;
+	++versions;
 	std::string checkID = change.checkID;
 	post(underWay[checkID] = {std::move(change), 0, realNow()});
 }
@@ -100,7 +100,7 @@ void Changes::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respD
 	auto found = underWay.extract(data.m_checkID);
 	if (!found) return;
 	bool isLate = found.mapped().tries > 1, isTaken = false;
-	begun += isLate;  // the player's state may have been asked for since it got lost
+	versions += isLate;  // the player's state may have been asked for since it got lost
 	try {
 		isTaken = found.mapped().answered(respData.m_json);
 	} catch (const Unreadable&) {

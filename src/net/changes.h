@@ -19,7 +19,8 @@ class App;
 //  - From its first loss until then, pages can't change anything else: a tap ends like a refusal, `stillWaiting`.
 //  - After 15 seconds the player is told that nobody knows yet whether it worked. After 2 minutes it is given up, and
 //    the player's state is asked for at the same pace. Whatever the server answers to that ends the wait.
-//  - The player's state is asked for when no change but a lost one is under way, and again when it changed meanwhile.
+//  - The player's state is asked for when no change but a lost one is under way, and again when it changed meanwhile:
+//    PageRequests::askForState and onHttpOk see to that.
 //
 // Some never wait for another one and are sent twice at most: `isUrgent`, and what a routine awaits (HttpClient).
 // There is one for each running game. Pages meet it through PageController, and CatchUp asks for the state.
@@ -51,13 +52,13 @@ public:
 
 	// Runs it as soon as no change is under way. It doesn't wait for lost ones: that may take minutes.
 	void whenQuiet(std::function<void()> ask);
-	int count() const { return begun; }  // differs when the player's state may have changed since
-	int stay() const { return stays; }   // differs when the player has signed out since
+	int version() const { return versions; }  // differs when the player's state may have changed since
+	int stay() const { return stays; }        // differs when the player has signed out since
 
 	// While it exists, a change is under way that others take care of.
 	class Awaited {
 	public:
-		Awaited() : changes(all()) { ++changes->begun, ++changes->awaited; }
+		Awaited() : changes(all()) { ++changes->versions, ++changes->awaited; }
 		~Awaited() {
 			if (changes) --changes->awaited;
 		}
@@ -66,7 +67,7 @@ public:
 	private:
 		Ref<Changes> changes;
 	};
-	void madeElsewhere() { ++begun; }  // by the game server
+	void madeElsewhere() { ++versions; }  // by the game server
 
 	// Asks how things stand, and lets the open pages do so. It ends with stateKnown(), or with the player's stay.
 	static inline std::function<void()> catchUp = [] {};
@@ -93,6 +94,6 @@ private:
 	std::vector<Change> givenUp;                       // until the player's state is known
 	std::vector<std::function<void(int)>> turnedAway;  // told in the next frame, when all about them has been said
 	std::vector<std::function<void()>> questions;      // that wait until it is quiet
-	int begun = 0, awaited = 0, stays = 0;
+	int versions = 0, awaited = 0, stays = 0;
 	bool isConnected = false, isTold = false;
 };

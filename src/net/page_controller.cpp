@@ -77,7 +77,7 @@ void PageRequests::askForState(const std::string& checkID) {
 		auto found = here ? m_calls.extract(checkID) : decltype(m_calls)::node_type();
 		if (!found) return;
 		std::string fresh = found.key() = AppUtils::apiCheckID("/getdata");
-		found.mapped().changesBefore = Changes::all().count();
+		found.mapped().version = Changes::all().version();
 		m_calls.insert(std::move(found)).position->second.ask(fresh);
 	});
 }
@@ -88,6 +88,7 @@ bool PageRequests::answer(const std::string& checkID, const std::string& json) {
 	PageRequest& call = found.mapped();
 	call.locked.set(false);
 	if (!call.isWanted()) return false;
+	bool isSeen = !call.page || call.page->isActiveInTree();  // the handler may close it
 	Answered outcome;
 	try {
 		outcome = call.answered(json);
@@ -107,7 +108,7 @@ bool PageRequests::answer(const std::string& checkID, const std::string& json) {
 	else if (outcome.code != 200 && !isLast)
 		showText(codeText(outcome.code));
 	if (isLast) UIPage::ShowPage("PublicUINotice", signedOut);  // nothing else would answer
-	return outcome.isTaken;
+	return outcome.isTaken && isSeen;  // a hidden page tells the open one nothing
 }
 
 // Code 0: nobody knows, or a gateway turned it away.
@@ -118,16 +119,20 @@ void PageRequests::end(const std::string& checkID, int code) {
 	call.locked.set(false);
 	if (!call.isWanted()) return;
 	if (code)
-		call.refused ? call.refused(code) : showText(codeText(code));
+		call.refused ? call.refused(code) : showRefusal(code);
 	else if (call.lost)
 		call.lost();
+}
+
+void PageRequests::showRefusal(int code) {
+	if (code != Changes::stillWaiting || Changes::all().isWaiting()) showText(codeText(code));
 }
 
 void PageRequests::onHttpOk(const DataNeedOnResponse& data, const ResponseData& respData) {
 	auto found = m_calls.find(data.m_checkID);
 	if (found == m_calls.end()) return;
 	PageRequest& call = found->second;
-	if (call.ask && call.isWanted() && call.changesBefore != Changes::all().count()) return askForState(data.m_checkID);
+	if (call.ask && call.isWanted() && call.version != Changes::all().version()) return askForState(data.m_checkID);
 	try {
 		answer(data.m_checkID, respData.m_json);
 	} catch (const Changes::Unreadable&) {

@@ -68,7 +68,7 @@ private:
 	int stay = Changes::all().stay();  // the player who asks may be gone, too
 
 	std::function<void(const std::string& checkID)> ask;  // for the player's state, each time under an id of its own
-	int changesBefore = 0;                                // when it was asked
+	int version = 0;                                      // of that state, when it was asked for
 };
 
 // What all page controllers share, whatever their page is.
@@ -115,6 +115,8 @@ protected:
 
 	virtual Object* pageObject() const = 0;
 	virtual void showText(const std::string& text) = 0;
+	// Says why. A second tap on what is under way isn't worth a word, unless the answer to the first got lost.
+	void showRefusal(int code);
 
 	NetHttp m_netHttp;
 

@@ -110,7 +110,10 @@ void ServerLink::leave() {
 	looper.reConnect = looper.isDisContent = false;
 	MapDataContent::isConntctIng = false;
 	GlobalVariables::reloadType = 0;
-	if (SavedData::s_instance) saved().room = {};
+	if (SavedData::s_instance) {
+		saved().room = {};
+		saved().m_user.m_token.clear();  // asked with it, the servers would send him to the start page once more
+	}
 	Changes::all().signedOut();
 }
 

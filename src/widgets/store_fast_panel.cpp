@@ -124,9 +124,9 @@ private:
 		PATCHABLE(StoreUIFastPage::Controller::OnExchanged, this, answer, goods, count);
 		if (answer.Receives.size() > 1) UIPage::ShowPage<PublicUIRewardPage>(answer.Receives);
 		OwnPlayer::change(OwnPlayer::currencyOf(goods.pay_type), -goods.price * count);
-		// Whoever has gone elsewhere meanwhile isn't called back.
+		// Whoever has gone elsewhere meanwhile isn't called back, nor to the tab where he bought.
 		auto* shop = UIPage::registered("StoreUIExchange");
-		if (!shop || shop->isActive()) UIPage::ShowPage("StoreUIExchange", std::to_string(goods.classify));
+		if (shop && shop->isActive()) shop->CatchUp();
 	}
 };
 

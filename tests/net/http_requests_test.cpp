@@ -283,9 +283,10 @@ TEST_F(LostAnswerTest, NothingElseIsChangedWhileOneWaits) {
 	controller->Equip(1, *page->gameObject);
 	controller->Equip(2, *page->gameObject);
 	controller->Equip(2, *page->gameObject);
-	ASSERT_TRUE(wait([&] { return seen.size() == 3; }));
+	ASSERT_TRUE(wait([&] { return seen.size() == 2; }));
+	settle();
 	EXPECT_EQ(made, 2) << "two at a time are welcome, but not the same one twice";
-	EXPECT_TRUE(isSeen("toast " + codeText(Changes::stillWaiting)));
+	EXPECT_EQ(seen.size(), 2u) << "a double click isn't worth a word";
 	seen.clear();
 
 	server().script("/trial", {.drop = true, .away = 10});
@@ -309,6 +310,13 @@ TEST_F(LostAnswerTest, NothingElseIsChangedWhileOneWaits) {
 	ASSERT_TRUE(wait([&] { return !Changes::all().isWaiting(); })) << "also without its page";
 	EXPECT_EQ(made, 3);
 	EXPECT_GE(caughtUp, 1);
+}
+
+TEST_F(LostAnswerTest, ThePageThatIsOpenHearsOfWhatAnotherOneHasPaid) {
+	controller->Equip(1, *page->gameObject);
+	page->gameObject->setActive(false);
+	ASSERT_TRUE(wait([&] { return caughtUp == 1; }));
+	EXPECT_TRUE(isSeen("on 1"));
 }
 
 TEST_F(LostAnswerTest, AfterTwoMinutesThePlayersStateDecides) {

@@ -247,6 +247,7 @@ TEST_F(ServerLinkTest, WhoeverSignsOutWhileTheConnectionIsLostStaysAway) {
 	EXPECT_EQ(client.netWorkState, NetWorkState::CLOSED);
 	EXPECT_EQ(servers.requests("handshake"), attempts);
 	EXPECT_EQ(SavedData::s_instance->room.roomNum, "");
+	EXPECT_EQ(SavedData::s_instance->m_user.m_token, "") << "or what is still asked brings a second start page";
 }
 
 }  // namespace

@@ -20,6 +20,7 @@ protected:
 		throw std::runtime_error("not on this tab");
 	}
 	Object& panel() { return canvas.at("PopupRoot/StoreUIFast(Clone)/ban"); }
+	static std::string tabButton(int tab) { return fmt::format("btn_main/btn_0{}/btn_off", tab); }
 	std::string chosen() { return textAt(panel(), "chance_num/text_03"); }
 };
 
@@ -72,7 +73,13 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 	tap(panel(), "btn_huakuai/btn_jian");
 	save("exchange_how_many");
 	int herbs = owned(2, 501);
+	server().script("/exchange", {.delay = .1, .times = 1});
 	tap(panel(), "btn_goumai");
+	tap(page(), tabButton(1));  // before the answer comes
+	ASSERT_TRUE(closeRewards());
+	settle();
+	EXPECT_TRUE(shows(page(), tabButton(5)) && !shows(page(), tabButton(1))) << "there he stays";
+	tap(page(), tabButton(5));
 	ASSERT_TRUE(wait([&] { return textAt(goods(15), "ban/limit") == "Today 3/5"; }));
 	EXPECT_EQ(server().count("/exchange"), exchanges + 1);
 	EXPECT_EQ(server().count("/quickshop"), sales + 1);
@@ -84,8 +91,12 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 
 	tap(goods(15), "ban");
 	tap(panel(), "btn_huakuai/btn_jia");
+	server().script("/exchange", {.delay = .1, .times = 1});
+	server().script("/storeExchange", {.delay = .2});
 	tap(panel(), "btn_goumai");
+	for (int tab : {1, 5}) tap(page(), tabButton(tab));  // away and back before it
 	ASSERT_TRUE(wait([&] { return textAt(goods(15), "ban/limit") == "Today 5/5"; }));
+	EXPECT_EQ(textAt(page(), "zong/texts/shengbei"), "25");
 	closeRewards();
 	save("exchange_sold_out");
 	ServerClock::setAhead(24 * 3600 * 1000);

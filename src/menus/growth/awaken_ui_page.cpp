@@ -378,7 +378,9 @@ void AwakenUIPage::Meditate() {
 // One thing at a time, and not by what is known of another hero.
 bool AwakenUIPage::CanChoose() {
 	if (known != HeroID) m_controller->reqThirdHero(HeroID);  // perhaps the answer got lost
-	return known == HeroID && !isBusy && !TalentSelect && !fate;
+	bool isFree = known == HeroID && !isBusy && !TalentSelect && !fate;
+	if (!isFree && Changes::all().isWaiting()) Refuse(Changes::stillWaiting);
+	return isFree;
 }
 
 void AwakenUIPage::Choosing(bool isWaiting) {

@@ -56,7 +56,7 @@ public:
 	void reqThirdEquipment(int item, int category, int lineup, Button& tapped) {
 		PATCHABLE(CollectUIPage::Controller::reqThirdEquipment, this, item, category, lineup, tapped);
 		constexpr int aThing = 2;
-		if (std::exchange(isEquipping, true)) return;
+		if (std::exchange(isEquipping, true)) return showRefusal(Changes::stillWaiting);
 		request("/equipment", ReqThirdEquipment {.gsid = item, .type = lineup, .ishero = aThing},
 		        &Controller::OnEquipped, item, category, lineup)
 		    .lock(tapped)

@@ -58,7 +58,7 @@ public:
 	void reqThirdEquipment(int hero, int lineup, Button& tapped) {
 		PATCHABLE(PackageUIPage::Controller::reqThirdEquipment, this, hero, lineup, tapped);
 		constexpr int aHero = 1;
-		if (std::exchange(isChanging, true)) return;
+		if (std::exchange(isChanging, true)) return showRefusal(Changes::stillWaiting);
 		request("/equipment", ReqThirdEquipment {.gsid = hero, .type = lineup, .ishero = aHero}, &Controller::OnJoined,
 		        hero, firstOutfitOf(hero), lineup)
 		    .lock(tapped)
@@ -67,7 +67,7 @@ public:
 	}
 	void reqThirdChangecast(int lineup) {
 		PATCHABLE(PackageUIPage::Controller::reqThirdChangecast, this, lineup);
-		if (std::exchange(isChanging, true)) return;
+		if (std::exchange(isChanging, true)) return showRefusal(Changes::stillWaiting);
 		m_iview->lineups->Mark(lineup);
 		request("/changecast", ReqThirdChangecast {.type = lineup}, &Controller::OnLineup, lineup)
 		    .onRefused([this](int code) { ChangeFailed(code); })

@@ -37,7 +37,7 @@ public:
 		ReqThirdNewUser change {.type = what};
 		(what == Nickname ? change.name : change.signature) = text;
 		return request("/newuser", change, &Controller::OnChanged, what, text).onRefused([this](int code) {
-			m_iview->toast().showToast(codeText(code));
+			showRefusal(code);
 			m_iview->ShowPlayer();
 		});
 	}

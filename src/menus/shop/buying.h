@@ -20,7 +20,7 @@ public:
 		this->request("/goodsbuy", ReqThirdStore {.goodsID = goods, .type = int(counter)}, &BuyingController::OnBought,
 		              std::move(bought))
 		    .onRefused([this, silent = std::move(silent)](int code) {
-			    if (!silent.contains(code)) this->showText(codeText(code));
+			    if (!silent.contains(code)) this->showRefusal(code);
 		    });
 	}
 

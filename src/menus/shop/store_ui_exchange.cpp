@@ -170,6 +170,7 @@ void StoreUIExchange::Refresh() {
 
 void StoreUIExchange::CatchUp() {
 	PATCHABLE(StoreUIExchange::CatchUp, this);
+	isFresh = false;
 	m_controller->reqThirdStoreExchange();
 }
 
@@ -177,8 +178,8 @@ void StoreUIExchange::InitGoods(int classify) {
 	PATCHABLE(StoreUIExchange::InitGoods, this, classify);
 	classifys = classify;
 	ListBtnStatic(classify);
-	ShowGoods();
 	CatchUp();
+	ShowGoods();
 }
 
 // As if nothing of them had been bought yet.
@@ -187,7 +188,7 @@ void StoreUIExchange::ShowGoods() {
 	Object& grid = at("Scroll View/ban_heikuang/Content");
 	grid.destroyChildren();
 	items.clear();
-	isCounted = false;
+	isFresh = true;
 	for (auto& row : GlobalConfigureTable::valExchange) {
 		if (row.classify != classifys) continue;
 		Object& entry = instantiate(at("Scroll View/ban_heikuang/exchange"), &grid);
@@ -211,8 +212,8 @@ void StoreUIExchange::ListBtnStatic(int classify) {
 
 void StoreUIExchange::Apply(const std::vector<PurchaseTime>& used, const std::vector<FragmentTime>& held) {
 	PATCHABLE(StoreUIExchange::Apply, this, used, held);
-	if (isCounted) ShowGoods();
-	isCounted = true;
+	if (!isFresh) ShowGoods();
+	isFresh = false;
 	for (auto& item : items) {
 		if (!item) continue;
 		for (auto& goods : used)

@@ -47,5 +47,5 @@ private:
 	std::unique_ptr<Controller> m_controller;
 	std::vector<Ref<StoreUIExchangeItem>> items;
 	int classifys = 0;
-	bool isCounted = false;  // the goods show what has been bought of them
+	bool isFresh = false;  // the goods were just built, with what he can pay, and none has been counted yet
 };
