@@ -346,6 +346,34 @@ TEST(Pointer, ATouchOnTheWindowCountsOnce) {
 	EXPECT_EQ(log, "down up ") << "who leaves the game clicks nothing";
 }
 
+// As SDL tells of keys: what they write follows them, that of shortcuts too where the letters aren't Latin.
+TEST(Typing, GoesByTheKeyboardThatThePlayerHas) {
+	Stage stage(1280, 720, true);
+	auto& name = stage.openSample().at<InputField>("window/middle/name");
+	auto press = [&](SDL_Scancode place, SDL_Keycode letter, int mod, const std::string& written) {
+		SDL_Event key {}, text {};
+		key.type = SDL_KEYDOWN;
+		key.key.keysym = {place, letter, Uint16(mod), 0};
+		text.type = SDL_TEXTINPUT;
+		written.copy(text.text.text, sizeof(text.text.text) - 1);
+		SDL_PushEvent(&key);
+		if (!written.empty()) SDL_PushEvent(&text);
+		stage.app.step(.02);
+	};
+	EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would keep the keys that steer";
+	name.focus();
+	press(SDL_SCANCODE_V, 0x43C, 0, "м");
+	EXPECT_TRUE(SDL_IsTextInputActive());
+	press(SDL_SCANCODE_A, 0x444, KMOD_LCTRL, "ф");
+	press(SDL_SCANCODE_C, SDLK_c, KMOD_LCTRL, "");
+	press(SDL_SCANCODE_A, 0x444, 0, "ф");
+	press(SDL_SCANCODE_Q, SDLK_q, KMOD_LCTRL | KMOD_RALT, "@");
+	EXPECT_EQ(name.text(), "ф@");
+	name.object().setActive(false);
+	stage.app.step(.02);
+	EXPECT_FALSE(SDL_IsTextInputActive());
+}
+
 TEST(Canvas, ShowsTheWholeReferenceAreaAtAnyShape) {
 	struct {
 		int width, height;

@@ -160,6 +160,9 @@ TEST_F(HudTest, TheSpellButtonTellsWhatIsLeft) {
 	press();
 	EXPECT_FALSE(isShown("skill_tip")) << "silenced";
 	screen->release({});
+	screen->key("E");
+	run(.1);
+	EXPECT_TRUE(client().take(KeyNum::Skill).empty()) << "silenced";
 	ui->OKSkill();
 	press();
 	me().magicCount = 0;
@@ -231,19 +234,21 @@ TEST_F(HudTest, OneThumbWalksWhileTheOtherFights) {
 }
 
 TEST_F(HudTest, KeysPressWhatTheMouseIsAwayFrom) {
-	join(own, "Wisp", 1, 0);
+	join(own, "Wisp", 1, 0, {{"magicSkill", 1}, {"magicLev", 1}, {"magicCount", 2}});
 	const std::string cap = "btn_pugong/cap";
 	for (bool isFirst : {true, false}) {
 		open(RoomType::FirstDuel);
 		run(.1);
 		EXPECT_EQ(isShown(cap), isFirst) << "one fight is enough to learn it";
-		client().take(KeyNum::Attack);
 		screen->press(screen->worldToCanvas(screenUI->at("JoyControl").worldPosition()));
-		screen->key("Space");
-		app->step(1 / 60.);
-		EXPECT_FALSE(client().take(KeyNum::Attack).empty()) << "while it is held";
-		run(1);
-		EXPECT_TRUE(client().take(KeyNum::Attack).empty());
+		for (auto [key, action] : {std::pair("Space", KeyNum::Attack), {"E", KeyNum::Skill}}) {
+			client().take(action);
+			screen->key(key);
+			app->step(1 / 60.);
+			EXPECT_FALSE(client().take(action).empty()) << key << " while it is held";
+			run(1);
+			EXPECT_TRUE(client().take(action).empty()) << key;
+		}
 		EXPECT_EQ(isShown(cap), isFirst);
 		screen->letGo();
 		leaveFight();

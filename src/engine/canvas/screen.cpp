@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr SDL_Keycode lastLatin = 0x24F;  // with accents and all
+
 Screen* currentScreen = nullptr;
 
 std::vector<Camera*>& cameras() {
@@ -104,7 +106,7 @@ public:
 	void readEvents();
 	void readPointer(const SDL_Event& e);
 	void keyDown(SDL_Keycode code);
-	void shortcut(SDL_Keycode code);  // with the control key
+	void shortcut(const SDL_Keysym& key);  // with the control key
 	void endFrame();
 	void draw(const Object* cover = nullptr);
 	void forgetUnseen() {
@@ -166,16 +168,26 @@ void Screen::Impl::readPointer(const SDL_Event& e) {
 	}
 }
 
+// AltGr, which writes letters, comes with the control key on some keyboards.
+static bool isShortcut(const SDL_Keysym& key) {
+	return (key.mod & KMOD_CTRL) && !(key.mod & (KMOD_ALT | KMOD_MODE));
+}
+
 void Screen::Impl::readEvents() {
 	frameBegan = Clock::realSeconds();
+	// An input method keeps letters for itself: those that steer a role aren't for it.
+	bool isTyping = InputField::focused();
+	if (isTyping != bool(SDL_IsTextInputActive())) isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+	bool wasShortcut = false;  // with other letters than Latin ones it is followed by its text
 	for (SDL_Event e; SDL_PollEvent(&e);) {
 		if (e.type == SDL_QUIT) App::instance().quit();
 		readPointer(e);
 		if (e.type == SDL_MOUSEWHEEL) owner.wheel(owner.pointer(), {e.wheel.preciseX, e.wheel.preciseY});
-		if (e.type == SDL_TEXTINPUT) owner.type(e.text.text);
+		if (e.type == SDL_TEXTINPUT && !wasShortcut) owner.type(e.text.text);
+		wasShortcut = e.type == SDL_KEYDOWN && isShortcut(e.key.keysym);
 		if (e.type == SDL_KEYDOWN) {
-			if (e.key.keysym.mod & KMOD_CTRL)
-				shortcut(e.key.keysym.sym);
+			if (wasShortcut)
+				shortcut(e.key.keysym);
 			else
 				keyDown(e.key.keysym.sym);
 			// A short press may be over before anybody asks for it.
@@ -206,8 +218,10 @@ void Screen::Impl::keyDown(SDL_Keycode code) {
 	if (code == SDLK_ESCAPE) field->blur();
 }
 
-void Screen::Impl::shortcut(SDL_Keycode code) {
+void Screen::Impl::shortcut(const SDL_Keysym& key) {
 	if (!InputField::focused() || InputHold::active()) return;
+	// Where the letter isn't Latin the key's place decides.
+	SDL_Keycode code = key.sym > lastLatin ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
 	if (code == SDLK_a) Caret::markAll();
 	if (code == SDLK_v && SDL_HasClipboardText()) {
 		std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
@@ -334,6 +348,12 @@ bool Screen::isKeyDown(std::string_view name) const {
 	if (impl->tappedKeys.contains(lowered(name))) return true;
 	if (!impl->hasWindow || InputField::focused()) return false;
 	return SDL_GetKeyboardState(nullptr)[SDL_GetScancodeFromName(std::string(name).c_str())];
+}
+
+std::string Screen::letterOn(std::string_view key) const {
+	SDL_Keycode letter = SDL_GetKeyFromScancode(SDL_GetScancodeFromName(std::string(key).c_str()));
+	bool isLatin = (letter >= SDLK_a && letter <= SDLK_z) || (letter >= 0xC0 && letter <= lastLatin);
+	return isLatin ? SDL_GetKeyName(letter) : "";
 }
 
 Object* Screen::hit(Vec2 canvas) const {

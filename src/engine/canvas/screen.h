@@ -74,6 +74,8 @@ public:
 	bool wentDown() const;                        // in this frame
 	bool isKeyDown(std::string_view name) const;  // SDL's key names: "W", "Left", "Space"
 	Vec2 pointer() const;                         // canvas units, of whichever finger moved last
+	// What is written on the key that an English keyboard calls so; nothing if that is no Latin letter.
+	std::string letterOn(std::string_view key) const;
 
 	// Taps the middle of the object at that path below the main canvas. False when it isn't there, is hidden,
 	// or something else lies over it: the reason is logged.

@@ -22,6 +22,40 @@ bool hasGraphicsCard() {
 	return std::filesystem::exists("/dev/nvidia0", none) || std::filesystem::exists("/dev/dxg", none);
 }
 
+// By the processor, which a machine with a card but no driver for it leaves to.
+bool isPlayed() {
+	using GetString = const char* (*)(unsigned);
+	constexpr unsigned name = 0x1F01;  // GL_RENDERER
+	auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+	const char* answer = get ? get(name) : nullptr;
+	std::string_view device = answer ? answer : "";
+	return device.find("llvmpipe") != device.npos || device.find("softpipe") != device.npos;
+}
+
+// A card that the processor only plays would take 100 MB more and twice the time.
+SDL_Renderer* openCard(SDL_Window* window) {
+	auto open = [&] { return SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC); };
+	SDL_Renderer* card = hasGraphicsCard() ? open() : nullptr;
+	if (!card || !isPlayed()) return card;
+	SDL_DestroyRenderer(card);
+	return SDL_GetWindowSurface(window) ? nullptr : open();  // Wayland has no other way to a window
+}
+
+// The window's frame and the desktop's panels need room, too.
+void fitDesktop(SDL_Window* window) {
+	int top, left, bottom, right, width, height;
+	SDL_Rect room;
+	SDL_PumpEvents();  // they tell how wide the frame is
+	SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+	SDL_GetWindowSize(window, &width, &height);
+	if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+	room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+	if (width <= room.w && height <= room.h) return;
+	width = std::min(width, room.w), height = std::min(height, room.h);
+	SDL_SetWindowSize(window, width, height);
+	SDL_SetWindowPosition(window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+}
+
 using Window = std::unique_ptr<SDL_Window, void (*)(SDL_Window*)>;
 
 // Every size of the window has its own pictures. While the player pulls at an edge the last ones are stretched.
@@ -207,7 +241,8 @@ std::unique_ptr<Renderer> Renderer::inWindow(const std::string& title, int width
 	if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("no display: {}", SDL_GetError()));
 	// SDL falls back to drivers that show nothing when the display can't be reached.
 	std::string_view driver = SDL_GetCurrentVideoDriver();
-	if (!std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy" || driver == "evdev"))
+	bool isSeen = driver != "offscreen" && driver != "dummy" && driver != "evdev";
+	if (!std::getenv("SDL_VIDEODRIVER") && !isSeen)
 		throw std::runtime_error("no display: neither DISPLAY nor WAYLAND_DISPLAY leads to one");
 	SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
 	SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
@@ -216,10 +251,8 @@ std::unique_ptr<Renderer> Renderer::inWindow(const std::string& title, int width
 	              SDL_DestroyWindow);
 	if (!window) throw std::runtime_error(fmt::format("no window: {}", SDL_GetError()));
 	giveIcon(window.get());
-	// A card that the processor only plays would take 100 MB more and twice the time.
-	if (hasGraphicsCard()) {
-		SDL_Renderer* card = SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-		if (card) return std::make_unique<CardRenderer>(std::move(window), card);
-	}
+	SDL_Renderer* card = openCard(window.get());
+	if (isSeen) fitDesktop(window.get());  // not before, since a card opens the window anew
+	if (card) return std::make_unique<CardRenderer>(std::move(window), card);
 	return std::make_unique<PlainRenderer>(std::move(window));
 }
