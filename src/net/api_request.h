@@ -5,7 +5,6 @@
 
 #include "framework/state/saved_data.h"
 #include "framework/utils/app_utils.h"
-#include "net/api_questions.h"
 
 // What every request to the API begins with, filled in one place.
 namespace ApiRequests {

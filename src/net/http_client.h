@@ -7,6 +7,7 @@
 
 #include "engine/canvas/pointer.h"
 #include "engine/core/routine.h"
+#include "net/api_questions.h"
 #include "net/api_request.h"
 #include "net/api_wire.h"
 #include "net/changes.h"

@@ -1,6 +1,7 @@
 #include "net/page_controller.h"
 
 #include "match_state/map_data_content.h"
+#include "net/api_questions.h"
 #include "tables/global_configure_table.h"
 
 static constexpr int signedOut = 1000;  // somebody else has signed in with the account

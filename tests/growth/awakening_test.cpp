@@ -98,8 +98,9 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	tap(page, fate + "awaken_btn_mingyunbianzhi");
 	save("fate_price");
 	server().script("/getdata", {.answer = {{"userData", {{"stone", 200}}}}, .delay = 0.3, .times = 1});
+	int asked = server().count("/getdata");
 	tap(page, "AwakenUIMingyun(Clone)/content/btn_confirm");
-	ASSERT_TRUE(wait([&] { return panel<BonusChoice>(page); }));
+	ASSERT_TRUE(wait([&] { return panel<BonusChoice>(page) && server().count("/getdata") > asked; }));
 	take(*panel<BonusChoice>(page), 1);
 	ASSERT_TRUE(wait([&] { return !panel<BonusChoice>(page) && OwnPlayer::user().m_stone == 180; }));
 	HttpTest::settle();

@@ -28,6 +28,11 @@ protected:
 
 TEST_F(Merchant, BringsNewGoodsTwiceADayAndForAFewStones) {
 	openCart();
+	{
+		std::lock_guard hold(servers().players.lock);
+		player().notes("merchant")["goods"] = {1, 2, 3};  // nothing that he is to find elsewhere later
+	}
+	openCart();
 	tap(page(), "profiteer_tu_xiaojiejie");
 	save("merchant");
 	auto before = goods();

@@ -14,14 +14,16 @@ struct ValRoleBattle : BaseVal {
 	FIELDS(ValRoleBattle, BaseVal, level, res, atk, hp, speed, spirit)
 };
 
-// A skill; the first one is the normal attack. Lengths are map units, times ms.
+// A skill; the first one is the normal attack, which hurts as ValRoleBattle tells. Lengths are map units, times ms.
+// How much the others hurt or heal, their size and their buff are in ValMagicUp. Nothing reads `buffid`, `radius`,
+// `hurt_type`, `up_num`, `coordinate` and `formula`.
 struct ValMagic : BaseVal {
-	std::string buffid, name;             // the buff that it gives to whom it touches, "0" none
+	std::string buffid, name;
 	int radius = 0, speed = 0, dist = 0;  // of what flies; `dist` also tells how far off a comet falls
-	int hurt_type = 0, hurt = 0;          // at level 1
+	int hurt_type = 0, hurt = 0;          // of `hurt` only whether it is more than 0
 	int count = 0;                        // uses when it is picked up
 	int up_type = 0;                      // 2: it stays for a while, which its level row tells
-	std::string up_num;                   // what each level adds to `hurt`, or heals
+	std::string up_num;
 	int coordinate = 0, warning_time = 0;
 	int buff_target = 0;  // touches only give the buff: 2 to friends, 3 to enemies
 	int formula = 0;
@@ -99,7 +101,8 @@ struct ValBuffUp : BaseVal {
 	FIELDS(ValBuffUp, BaseVal, buffid, buffType, level, ctrl, num, buff_effect, buff_enemy, end)
 };
 
-// `sid` is two numbers joined by ":", the second the pet's item id.
+// What a pet does in a duel: `num` of what `type` says. `sid` is two numbers joined by ":", the second the pet's item
+// id, `petEffect` the template of its trick. Nothing reads `heroEffect` and `condition`: its words are in val_collect.
 struct ValPet : BaseVal {
 	int type = 0;
 	std::string sid, petEffect, heroEffect, condition, num;
