@@ -23,6 +23,7 @@ void CreateNamePanel::Choose(bool boy) {
 	PATCHABLE(CreateNamePanel::Choose, this, boy);
 	isBoy = boy;
 	CheckBoyImg();
+	input("input_name").focus();
 }
 
 void CreateNamePanel::CheckBoyImg() {
