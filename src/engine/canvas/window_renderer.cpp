@@ -22,7 +22,7 @@ bool hasGraphicsCard() {
 	return std::filesystem::exists("/dev/nvidia0", none) || std::filesystem::exists("/dev/dxg", none);
 }
 
-// By the processor, which a machine with a card but no driver for it leaves to.
+// Whether the processor plays the card, as it does where a card has no driver.
 bool isPlayed() {
 	using GetString = const char* (*)(unsigned);
 	constexpr unsigned name = 0x1F01;  // GL_RENDERER
