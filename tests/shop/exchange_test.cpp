@@ -87,7 +87,6 @@ TEST_F(Exchange, AnExchangeIsPaidOnceAndCounted) {
 	EXPECT_EQ(user().candy, 31);
 	EXPECT_EQ(textAt(page(), "zong/texts/shengbei"), "31");
 	EXPECT_EQ(textAt(goods(15), "ban/Progress_bar/num"), std::to_string(herbs + 3)) << "nothing is made of them";
-	closeRewards();
 
 	tap(goods(15), "ban");
 	tap(panel(), "btn_huakuai/btn_jia");
