@@ -275,11 +275,10 @@ void Match::obey(Role& role, const Action& action) {
 }
 
 void Match::move(Role& role, const Action& action) {
-	// A flash stops its mage, and the client says so from the old place. To go back there would undo it.
-	auto old = std::exchange(role.flashedFrom, {});
-	if (old && action.way == Vec() && distance(action.at, *old) < distance(action.at, role.at)) return;
-	if (!follow(role, action.at)) return;
 	Vec way = action.way.length() > 1 ? action.way.normalized() : action.way;
+	// A flash has stopped its mage already, and the client says so from the old place: going back there would undo it.
+	bool isStill = way == Vec() && role.way == Vec();
+	if (!isStill && !follow(role, action.at)) return;
 	role.way = way;
 	role.lookAt = action.other;
 	if (way != Vec()) role.aim = way;
@@ -317,7 +316,7 @@ void Match::flash(Role& role, Vec to) {
 		return relocate(role);
 	role.spirit -= float(cost);
 	++role.deeds["flash"];
-	role.flashedFrom = std::exchange(role.at, to);
+	role.at = to;
 	role.stride = 0;
 	role.way = {};
 	tell(Record(role.id, Command::Flash).place(to).one(0));

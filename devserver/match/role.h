@@ -2,7 +2,6 @@
 
 #include <array>
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -50,8 +49,7 @@ struct Role {
 	Vec at, way;     // place and direction of walking
 	Vec aim {1, 0};  // the last one that wasn't nothing
 	int lookAt = 0;
-	float stride = 500;              // how far a client may still move it at once
-	std::optional<Vec> flashedFrom;  // until its client's next move
+	float stride = 500;  // how far a client may still move it at once
 	Vec middle() const { return at + toMiddle; }
 	Vec feet() const { return at + toFeet; }
 	Vec muzzle() const { return at + (aim.x >= 0 ? Vec {80, 40} : Vec {-20, 40}); }
