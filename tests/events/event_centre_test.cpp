@@ -369,14 +369,14 @@ TEST_F(EventCentreTest, WhoeverWaitsSeesThatAPupilAgreesAndNoOlderAnswer) {
 	tap("yaoqingzhanyou");
 	settle();
 	auto& pupil = *layout().at("yaoqing/background_03/friendlist/slidepanel").children().back();
+	int questions = server().count("/active");
+	server().script("/active", {.answer = {{"Partner", Json::array()}}, .delay = 0.3, .times = 1});
 	pupil.at<Button>("btn_refresh").click();
 	ASSERT_TRUE(wait([&] { return pupil.at<Text>("btn_refresh/Text").text() == textOf("publicUIActivityPage_1819"); }));
-	settle();
+	while (server().count("/active") == questions) std::this_thread::yield();  // the page's time stands still
 	player([](Player& player) {
 		for (auto& when : player.notes("events")["9"]["asked"]) when = 0;
 	});
-	server().script("/active", {.answer = {{"Partner", Json::array()}}, .delay = 0.3, .times = 1});
-	tap("yaoqing/button_suoxiao");
 	app->run(5);
 	EXPECT_TRUE(wait([&] { return layout().at("bg_head_right").isActive(); }));
 	settle();
