@@ -95,6 +95,7 @@ TEST_F(FirstWeekTest, TheGiftIsSoldOnTheSeventhDay) {
 	EXPECT_EQ(owned(3, 6), 1);
 	EXPECT_EQ(owned(1, 100042), stones - 50);
 
+	settle();  // or the next player hears of this one
 	signIn();
 	player([](Player& player) { player.give(Goods::Heroes, 6, 1); });
 	open();
