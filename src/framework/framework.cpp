@@ -27,8 +27,8 @@ void registerFramework() {
 void resetFramework() {
 	UIPage::forgetAll();
 	MainLooper::reset();
+	SavedContext::s_client = nullptr;  // whoever waits for an answer hears now that none comes
 	SavedData::s_instance = nullptr;
-	SavedContext::s_client = nullptr;
 	SavedContext::s_valTableCache = nullptr;
 	SavedContext::s_valLoader = nullptr;
 	SavedContext::s_audioCache = nullptr;

@@ -4,6 +4,7 @@
 
 #include "engine/core/app.h"
 #include "framework/pages/binding.h"
+#include "framework/pages/ui_page.h"
 #include "framework/pages/ui_root.h"
 #include "framework/state/saved_context.h"
 #include "framework/utils/message_values.h"
@@ -68,7 +69,7 @@ struct SocketRequest::Call {
 	void answer(const JsonObject& message) {
 		if (done) return;
 		unlock();
-		if (!asker) return;
+		if (!isWanted()) return;
 		int code = MessageValues::number(message, "code").value_or(0);
 		if (code == 200) return answered(message);
 		if (refused) return refused(code, message);
@@ -77,7 +78,13 @@ struct SocketRequest::Call {
 	void miss() {
 		if (done) return;
 		unlock();
-		if (asker && lost) lost();
+		if (isWanted() && lost) lost();
+	}
+
+	// A page outlives its object. Only the invitations do without one: he still sits in the friend's room.
+	bool isWanted() const {
+		auto* page = dynamic_cast<UIPage*>(asker.get());
+		return asker && (!page || page->gameObject || page->type == UIType::Fixed);
 	}
 
 	Ref<Trackable> asker;

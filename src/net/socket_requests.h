@@ -20,8 +20,8 @@
 //	void RoomUIPreparePanel::OnEntered(const RoomAnswer& answer, int type) { ... }
 //
 // The handler runs for code 200 only. Any other code shows its text, or goes to onRefused. An answer is dropped when
-// the asker or something given as a Ref is gone by then. With no answer in time, or when the connection drops first,
-// the button comes back and onLost runs. Everything happens on the main thread.
+// the asker, the object of a page that asked, or something given as a Ref is gone by then. With no answer in time, or
+// when the connection drops first, the button comes back and onLost runs. Everything happens on the main thread.
 
 // Fills a record from what a game server sent: an answer, or a push. Numbers may come as digits, lists and records as
 // their JSON text. A value that doesn't fit leaves its field alone.

@@ -153,15 +153,11 @@ void LivenessUIPage::Claimed(const std::string& reward) {
 
 void LivenessUIPage::Explain() {
 	if (std::exchange(isClick, true)) return;
-	UIRoot::Instance->start(Timer());
-}
-
-Routine LivenessUIPage::Timer() {
-	Ref<Object> tip = at("MainUITips");
-	tip->setActive(true);
-	co_await seconds(3);
-	isClick = false;
-	if (tip) tip->setActive(false);
+	at("MainUITips").setActive(true);
+	gameObject->delay(3, [this] {
+		isClick = false;
+		at("MainUITips").setActive(false);
+	});
 }
 
 void LivenessUIPage::BeginGuide() {

@@ -47,7 +47,6 @@ private:
 	void ClaimChest(int chest);
 	void Claimed(const std::string& reward);
 	void Explain();
-	Routine Timer();
 
 	void BeginGuide();  // the first visit is explained
 
