@@ -77,7 +77,7 @@ static json transfer(Players& players, const json& request, Player& asking) {
 	Player* player = players.byTransferCode(code);
 	if (!player || player->transferPassword != password) return {{"code", BadTransferCode}};
 	std::string device = request.at("thirdId");
-	if (Player* before = players.byDevice(device); before && before != player) before->deviceId.clear();
+	if (Player* before = players.byDevice(device); before && before != player) before->deviceId = player->deviceId;
 	player->deviceId = device;
 	player->transferCode.clear();
 	return json::object();
@@ -128,6 +128,7 @@ int judge(Players& players, const std::string& name, const Player& player) {
 json rename(Players& players, const std::string& name, Player& player) {
 	constexpr int renaming = 1;
 	if (int code = judge(players, name, player); code != 200) return {{"code", code}};
+	if (name == player.state["userData"].value("nickname", "")) return json::object();  // his already: no card for it
 	for (auto& card : player.state["giftCard"]) {
 		if (card.value("type", 0) != renaming || card.value("num", 0) < 1) continue;
 		card["num"] = card.value("num", 0) - 1;

@@ -172,8 +172,12 @@ HttpServer::HttpServer(Options options, Players& players) : impl(std::make_uniqu
 	                                                      : -1;
 	if (impl->port <= 0) throw std::runtime_error("port " + std::to_string(wanted) + " is taken");
 	listen(listening, SOMAXCONN);  // the library lets five wait, and whoever comes then loses a second
+	if (impl->options.isOpen) open();
+}
+
+void HttpServer::open() {
 	impl->thread = std::thread([this] { impl->http.listen_after_bind(); });
-	while (!http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+	while (!impl->http.is_running()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
 HttpServer::~HttpServer() {

@@ -20,9 +20,11 @@ public:
 	struct Options {
 		int port = 0;         // 0: any free one
 		std::string bundles;  // folder of the update files, "MD5.txt" among them; empty: what the build packed
+		bool isOpen = true;   // else whoever comes waits until open() is called
 	};
 	HttpServer(Options options, Players& players);
 	~HttpServer();
+	void open();
 	void stop();  // for good; waits for the answers under way
 
 	int port() const;

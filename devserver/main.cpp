@@ -33,6 +33,7 @@ int main(int count, char** args) {
 
 	HttpServer::Options options;
 	options.port = 3080;
+	options.isOpen = false;  // until those who played here before are back: they would begin anew
 	int gatePort = 3007;
 	std::string players;
 	int windows = -1;
@@ -52,7 +53,8 @@ int main(int count, char** args) {
 			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
 		}
 		servers.players.beginWithTutorial();  // only now: those who played before have learnt their way
-		std::string published;                // the day whose calendar the tables have
+		servers.http.open();
+		std::string published;  // the day whose calendar the tables have
 		auto publishCalendar = [&] {
 			if (options.bundles.empty() || published == ServerClock::today()) return;
 			std::string today = ServerClock::today();

@@ -62,6 +62,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, 
                                                 follows, kept, keptToday, deeds, kill3, kill4, kill5, superStar)
 
 void Players::load(const std::string& file) {
+	std::lock_guard hold(lock);
 	Paths::removeLeftovers(file);
 	if (leadsNowhere(file))
 		throw std::runtime_error(
@@ -184,8 +185,10 @@ void Players::beginWithTutorial() {
 }
 
 Player& Players::create() {
+	int last = 10000;  // not how many there are: somebody may have been taken out of the file
+	for (auto& other : all) last = std::max(last, std::atoi(other->uid.c_str()));
 	auto& player = *all.emplace_back(std::make_unique<Player>());
-	player.uid = std::to_string(10000 + all.size());
+	player.uid = std::to_string(last + 1);
 	player.login = loginTemplate;
 	player.state = stateTemplate;
 	player.state["userData"]["createDate"] = ServerClock::text(ServerClock::now());
