@@ -126,6 +126,9 @@ bool isPlainName(std::string_view name) {
 }
 
 bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
+	std::error_code none;
+	bool leadsNowhere = fs::is_symlink(file, none) && !fs::exists(file, none);
+	if (ownerOnly && leadsNowhere) return told(false, file);
 	std::string part = file + std::string(mark) + std::string(randomEnd);
 	int fd = mkostemp(part.data(), O_CLOEXEC);  // readable by its owner alone
 	if (fd < 0) return told(false, file);
