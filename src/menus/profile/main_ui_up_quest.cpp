@@ -14,11 +14,20 @@ public:
 
 	void reqThirdGift() {
 		PATCHABLE(MainUIUPQuest::Controller::reqThirdGift, this);
-		request("/strong", ReqValStrong {}, &Controller::OnStrong);
+		if (isLost) return;  // a lost change makes all pages catch up, at once
+		request("/strong", ReqValStrong {}, &Controller::OnStrong).onLost([this] {
+			isLost = true;
+			m_iview->gameObject->delay(Changes::pauseAfter(++tries), [this] {
+				isLost = false;
+				reqThirdGift();
+			});
+		});
 	}
 
 private:
 	void OnStrong(const RespValStrong& answer) { m_iview->ShowStep(answer); }
+	bool isLost = false;
+	int tries = 0;
 };
 
 MainUIUPQuest::MainUIUPQuest() : UIPage(UIType::PopUp, UIMode::DoNothing, UICollider::WithBg) {
