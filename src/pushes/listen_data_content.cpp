@@ -3,6 +3,7 @@
 void ListenDataContent::forgetRoom() {
 	roomInfoList.clear();
 	addPlayerList.clear();
+	matchList.clear();
 }
 
 void ListenDataContent::clear() {

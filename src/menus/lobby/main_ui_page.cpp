@@ -71,7 +71,7 @@ void MainUIPage::Refresh() {
 	for (auto path : locks) at<Animator>(path).setEnabled(false);
 	RestStars(star);
 	RestStars(xingxing);
-	at("main_other").setActive(false);
+	for (auto panel : {"main_other", "RoomUIDaodanguiA"}) at(panel).setActive(false);
 	if (magicLeagueCode) magicLeagueCode->object().setActive(false);
 	if (data().number() == sentOut) toast().showToast(codeText(sentOut));
 	isEntered = true;

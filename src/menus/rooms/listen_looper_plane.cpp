@@ -108,9 +108,9 @@ void ListenLooperPlane::Notice(const JsonObject& message) {
 	constexpr int forTheTicker = 3;
 	if (MessageValues::number(message, "type") != forTheTicker) return;
 	auto info = MessageValues::parsed(message, "info");
-	if (auto code = info ? MessageValues::number(*info, "code") : std::nullopt) return Warning(*code);
 	auto text = info ? MessageValues::text(*info, "text") : std::nullopt;
-	if (!text || text->empty()) return;
+	auto code = info ? MessageValues::number(*info, "code") : std::nullopt;
+	if (!text || text->empty()) return code ? Warning(*code) : void();
 	constexpr size_t mostWaiting = 5;  // it stands still while the player is away from the lobby
 	auto& waiting = ListenDataContent::noticeList;
 	while (waiting.size() >= mostWaiting) waiting.take();
@@ -197,7 +197,9 @@ void ListenLooperPlane::HandleMatch() {
 	PATCHABLE(ListenLooperPlane::HandleMatch, this);
 	MatchFound match = ListenDataContent::matchList.take();
 	if (match.roomNum.empty() || match.group < 0) return logError("a \"match\" push without a room");
-	if (isMatchOn() || (room().type == 0 && room().roomNum.empty()))  // he has just left the room that it was found for
+	// He has just left the room that it was found for, and may be on his way into another one.
+	bool isLeft = room().roomNum.empty() && (room().type == 0 || topPageIs("RoomUIPrepare"));
+	if (isMatchOn() || isLeft)
 		return void(ask("area.gloryHandler.leaveMatchRoom", ReqRoom {match.roomNum}, &ListenLooperPlane::OnLeft)
 		                .onRefused([](int) {}));
 	room().roomNum = match.roomNum;

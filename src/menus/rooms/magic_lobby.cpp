@@ -138,7 +138,7 @@ void MagicLobby::Start() {
 
 // The "match" push may be right behind it, and goes by the room's type.
 void MagicLobby::OnEntries(const RespEntries& answer, int request) {
-	if (request == ReqEntries::Start) OwnPlayer::room() = {.type = mode.type};
+	if (request == ReqEntries::Start && isActive()) OwnPlayer::room() = {.type = mode.type};
 	if (auto times = parseInt(answer.times)) ShowTimes(*times);
 }
 

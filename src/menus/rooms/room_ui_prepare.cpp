@@ -95,8 +95,7 @@ void RoomUIPrepare::Refresh() {
 void RoomUIPrepare::CatchUp() {
 	PATCHABLE(RoomUIPrepare::CatchUp, this);
 	lineups->Refresh();
-	ShowRank(user().section);
-	controller->reqThirdRank(user().m_uid);
+	if (!onStage.empty()) controller->reqThirdRank(onStage);
 	SkinUIPage->CatchUp();
 	AskForVisits();
 	if (playerInfo->object().isActive()) controller->reqThirdCard(playerInfo->shownUid());
@@ -214,6 +213,8 @@ void RoomUIPrepare::ShowType() {
 	PATCHABLE(RoomUIPrepare::ShowType, this);
 	for (auto overlay : {"RoomUIInfo", "HeroUIhuanfu(Clone)", "fight(Clone)"})  // still open when the last room ended
 		if (auto* open = gameObject->find(overlay)) open->setActive(false);
+	onStage.clear();
+	ShowRank(user().section);
 	auto* layout = layouts;
 	while (layout->type && layout->type != room().type) ++layout;
 	for (auto& other : layouts) at("HeroKuang").at(other.panel).setActive(other.panel == layout->panel);
@@ -254,6 +255,8 @@ void RoomUIPrepare::OnVisits(const RespEntries& answer) {
 void RoomUIPrepare::ShowHero(const TeamUser& member) {
 	PATCHABLE(RoomUIPrepare::ShowHero, this, member);
 	preview->Show(member);
+	onStage = member.uid;
+	controller->reqThirdRank(onStage);
 }
 
 void RoomUIPrepare::ShowRank(int section) {

@@ -77,7 +77,8 @@ private:
 	Ref<HeroPreview> preview;
 	Ref<LineupBar> lineups;
 	std::string gameTypeName;
-	int lineup = 1;  // last asked for
+	std::string onStage;  // whose mage and rank are shown; empty until the room is open
+	int lineup = 1;       // last asked for
 	uint64_t refreshing = 0;
 	int visit = 0;  // counts the rooms entered and left, so that a late answer can't bring one back
 	SocketRequests ask {this};

@@ -32,7 +32,7 @@ void RoomUIPrepare::Controller::reqThirdCard(const std::string& uid) {
 
 void RoomUIPrepare::Controller::OnFriendInfo(const RespThirdFriendInfo& answer, std::string uid) {
 	auto info = Utils::StringToT<JsonFriendInfo>(answer.friendInfo);
-	m_iview->ShowRank(info.section);
+	if (m_iview->onStage == uid) m_iview->ShowRank(info.section);
 	if (m_iview->playerInfo->shownUid() == uid) m_iview->playerInfo->SetKillData(info);
 }
 

@@ -106,6 +106,9 @@ void RoomUITraining::Awake(Object& go) {
 
 void RoomUITraining::Refresh() {
 	PATCHABLE(RoomUITraining::Refresh, this);
+	// What was being explained in the lobby has a stage of its own.
+	if (auto* guide = gameObject->parent()->get<HomeGuide>(); guide && G::guide >= HomeGuide::Hearth)
+		guide->StopExplaining();
 	refused = 0;
 	CatchUp();
 	PointAtNext();
