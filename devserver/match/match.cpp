@@ -300,7 +300,6 @@ bool Match::follow(Role& role, Vec at) {
 }
 
 void Match::relocate(Role& role) {
-	role.stride = std::max(role.stride, 100.f);
 	constexpr int silently = 2;
 	tell(Record(role.id, Command::Flash).place(role.at).one(silently));
 }

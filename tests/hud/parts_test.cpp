@@ -235,25 +235,18 @@ TEST_F(HudTest, OneThumbWalksWhileTheOtherFights) {
 
 TEST_F(HudTest, KeysPressWhatTheMouseIsAwayFrom) {
 	join(own, "Wisp", 1, 0, {{"magicSkill", 1}, {"magicLev", 1}, {"magicCount", 2}});
-	const std::string cap = "btn_pugong/cap";
-	for (bool isFirst : {true, false}) {
-		open(RoomType::FirstDuel);
-		run(.1);
-		EXPECT_EQ(isShown(cap), isFirst) << "one fight is enough to learn it";
-		screen->press(screen->worldToCanvas(screenUI->at("JoyControl").worldPosition()));
-		for (auto [key, action] : {std::pair("Space", KeyNum::Attack), {"E", KeyNum::Skill}}) {
-			client().take(action);
-			screen->key(key);
-			app->step(1 / 60.);
-			EXPECT_FALSE(client().take(action).empty()) << key << " while it is held";
-			run(1);
-			EXPECT_TRUE(client().take(action).empty()) << key;
-		}
-		EXPECT_EQ(isShown(cap), isFirst);
-		screen->letGo();
-		leaveFight();
-		run(.1);
+	open(RoomType::FirstDuel);
+	run(.1);
+	screen->press(screen->worldToCanvas(screenUI->at("JoyControl").worldPosition()));
+	for (auto [key, action] : {std::pair("Space", KeyNum::Attack), {"E", KeyNum::Skill}}) {
+		client().take(action);
+		screen->key(key);
+		app->step(1 / 60.);
+		EXPECT_FALSE(client().take(action).empty()) << key << " while it is held";
+		run(1);
+		EXPECT_TRUE(client().take(action).empty()) << key;
 	}
+	screen->letGo();
 }
 
 TEST_F(HudTest, ATaskInThreeSteps) {

@@ -125,6 +125,7 @@ TEST_F(DuelTest, BlinksHold) {
 		bool isShort = blink % 2;
 		mage.at = {match->arena.width - (isShort ? 90 + 3 * float(blink) : 500), 1000};
 		mage.spirit = float(mage.maxSpirit);
+		mage.stride = 500;
 		match->relocate(mage);
 		play(0.1);
 		Keys::set(Keys::Right, true);

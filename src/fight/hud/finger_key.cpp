@@ -2,17 +2,11 @@
 
 #include "engine/canvas/screen.h"
 #include "engine/canvas/widgets.h"
-#include "engine/platform/preferences.h"
 #include "framework/controls/long_press.h"
 #include "framework/utils/text.h"
 
-void FingerKey::Awake() {
-	cap->setActive(!Preferences::getInt("pref_key_" + key));
-	nameKeys();
-}
-
 // The cap's text has the letters of an English keyboard. Others may have their own in the same places.
-void FingerKey::nameKeys() {
+void FingerKey::Awake() {
 	auto* screen = Screen::current();
 	auto& text = cap->at<Text>("text");
 	std::string names;
@@ -30,10 +24,6 @@ void FingerKey::Update() {
 	if (now == isDown) return;
 	if (!now) return letGo();
 	isDown = true;
-	if (!Preferences::getInt("pref_key_" + key)) {  // the cap stays for this fight
-		Preferences::setInt("pref_key_" + key, 1);
-		Preferences::saveSoon();
-	}
 	if (!presses) return;
 	Vec2 pressedAt = screen->worldToCanvas(object().toWorld(object().localRect().center()));
 	bool isFree = false;  // something else may lie over it

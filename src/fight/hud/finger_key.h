@@ -4,7 +4,7 @@
 
 // A key that presses the button it sits on as one more finger would: the mouse has only one. Since players hold keys
 // down, a button is clicked at once, and not when the key is let go; that of the spell casts, and doesn't explain it.
-// Until a fight has been played with it, a cap beside the button shows which key it is.
+// A cap beside the button shows which key it is.
 class FingerKey : public Component {
 public:
 	FIELDS(FingerKey, Component, key, cap, presses)
@@ -13,7 +13,6 @@ private:
 	void Awake() override;
 	void Update() override;
 	void OnHide() override;
-	void nameKeys();
 	std::int64_t finger() const { return -2 - std::int64_t(key[0]); }  // the mouse's is -1
 	void letGo();
 

@@ -57,6 +57,7 @@ void RoleBarController::Revive(const MoveData& data) {
 	me.x = int(data.mx);
 	me.y = int(data.my);
 	me.v = speed;
+	me.dx = me.dy = 0;
 	PlaceAtRecord();
 	me.spirit = me.maxSpirit;
 	UpdateHp(1, me.maxHp);
