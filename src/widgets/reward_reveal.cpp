@@ -14,7 +14,11 @@ void RewardReveal::Awake() {
 	fillLabels(object(), labels);
 }
 
-void RewardReveal::Show(const std::vector<ValReward>& rewards, GameItemMsg* details) {
+void RewardReveal::Show(std::vector<ValReward> rewards, GameItemMsg* details) {
+	std::vector<ValReward> before;
+	for (auto& item : shown) before.push_back(item->data);
+	Clear();
+	rewards.insert(rewards.begin(), before.begin(), before.end());
 	constexpr size_t mostInRow = 6;
 	constexpr float distance = 120, height = 100;
 	bool isRow = rewards.size() <= mostInRow;
@@ -50,5 +54,4 @@ void RewardReveal::Clear() {
 		if (item) item->object().destroy();
 	shown.clear();
 	stopRoutines();
-	over = false;
 }

@@ -15,9 +15,9 @@ class UIRewardItem;
 // common/reward_reveal: "content/items1/item", "content/items2/Content/item", "content/bg/reward_text_dianjirenyi".
 class RewardReveal : public Component {
 public:
-	void Show(const std::vector<ValReward>& rewards, GameItemMsg* details = nullptr);  // on top of what is there
+	void Show(std::vector<ValReward> rewards, GameItemMsg* details = nullptr);  // beside what is there
 	void Clear();
-	bool isOver() const { return over; }  // all have appeared: a tap may close it
+	bool isOver() const { return over; }  // the first ones have appeared: a tap may close it
 	const std::vector<Ref<UIRewardItem>>& items() const { return shown; }
 
 	std::function<void(Object& entry, size_t index)> dress;  // marks an entry before it appears: "MVP", "Extra"

@@ -122,6 +122,9 @@ void PublicUIActivityPage::Hide() {
 void PublicUIActivityPage::Close() {
 	PATCHABLE(PublicUIActivityPage::Close, this);
 	Hide();
+	auto& nodes = currentPageNodes();
+	if (!nodes.empty() && nodes.back()->isActive() && nodes.back()->name != "MainUIPage")
+		return ShowPage(nodes.back()->name);  // the tasks that led here
 	ShowPage("MainUIPage");
 	Unasked::offerNextStep();
 }

@@ -48,6 +48,7 @@ void BonusChoice::Choose(int option) {
 
 void MeditationChoice::Awake() {
 	setText(object(), "Text", textOf("AwakenUIPage_ercixuanz"));
+	onClick(object(), "return_btn", [this] { object().destroy(); });
 	for (int i = 0; i < options; ++i) onClick(optionOf(object(), i), "awaken_tu_icon", [this, i] { Tap(i); });
 }
 

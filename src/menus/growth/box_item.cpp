@@ -143,9 +143,11 @@ void BoxItem::Choose() {
 void BoxItem::PointAtNext() {
 	auto* guide = AstrologyUIPage2::lesson();
 	if (!guide || HomeGuide::Step != AstrologyUIPage2::OpenOne) return;
+	if (box.num || box.mode) guide->thing = object();  // he may pick another one, if he has it
+	auto& card = guide->thing ? *guide->thing->get<BoxItem>() : *this;
 	for (auto path : {openNow, speedUps[0], speedUps[1], unlocks[0]})
-		if (part(path).isActive()) return guide->PointAt(part(path));
-	guide->PointAt(part("ban"));
+		if (card.part(path).isActive()) return guide->PointAt(card.part(path));
+	guide->PointAt(card.part("ban"));
 }
 
 void BoxItem::Unlock(Style style) {

@@ -220,7 +220,6 @@ void DowerUIPage::ShowTalent(const ValTalent& talent, int level) {
 // What the next level costs, if there is one.
 void DowerUIPage::AllXuanZ() {
 	PATCHABLE(DowerUIPage::AllXuanZ, this);
-	constexpr Vec2 aside {-90, -257.15f}, alone {0, -257.15f};
 	auto* talent = GlobalConfigureTable::talentDic.find(clickint);
 	int now = level(clickint);
 	bool isGrown = now >= DowerUIPlane::top;
@@ -229,14 +228,15 @@ void DowerUIPage::AllXuanZ() {
 		setText("ban_xiangqing/tu_tianfuxiaohao/text_value", part(talent->inc, now));
 		setText("ban_xiangqing/tu_jinbixiaohao/text_value", part(talent->inc_gold, now));
 	}
-	at("ban_xiangqing/btn_danci").setLocalPosition(isGrown ? alone : aside);
 	ShowButtons();
 }
 
 void DowerUIPage::ShowButtons() {
 	PATCHABLE(DowerUIPage::ShowButtons, this);
+	constexpr Vec2 aside {-90, -257.15f}, alone {0, -257.15f};
 	bool isGrown = !peeked && level(clickint) >= DowerUIPlane::top;
 	auto& one = at<Button>("ban_xiangqing/btn_danci");
+	one.object().setLocalPosition(isGrown ? alone : aside);
 	one.object().get<Image>()->setSprite(ResourceMgr::Instance().Load<Sprite>(
 	    fmt::format("NoHotFix/publicRes/images/share_ui/common_btn_{}", isGrown ? "blue" : "orange")));
 	setText("ban_xiangqing/btn_danci/text_danci", textOf(isGrown ? "DowerUIPage_1241" : "AwakenUIMain_qiangHua"));

@@ -227,6 +227,7 @@ void ProfiteerUIPage::ShowTimeLeft() {
 	constexpr int hour = 3600, day = 24 * hour, noon = 12 * hour, evening = 21 * hour;
 	int now = int(TimeUtils::GetUtcTime() / 1000 % day);
 	int left = (now < noon ? noon : now < evening ? evening : day + noon) - now;
+	if (std::exchange(untilNext, left) < left) CatchUp();  // he has been away
 	auto text = [](int number) { return std::to_string(number); };
 	setText("profiteer_UI/profiteer_text_time",
 	        left < hour ? fillIn(textOf("ProfiteerUIPage_shiJian"), {"0", text(left / 60), text(left % 60)})

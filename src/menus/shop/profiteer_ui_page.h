@@ -37,6 +37,7 @@ private:
 	std::unique_ptr<Controller> m_controller;
 	std::array<Bag, 3> bags;
 	int timer1 = 0, timer2 = 0;  // seconds that he has been talking; that he has been silent
+	int untilNext = 24 * 3600;   // seconds, as last shown
 	int SyreFresh = 0, AddFresh = 0;
 };
 

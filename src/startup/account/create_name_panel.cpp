@@ -45,5 +45,5 @@ Routine CreateNamePanel::CreateName() {
 	if (answer.code == 200)
 		co_await page().Enter();
 	else
-		page().Prompt(codeText(answer.code));
+		page().fail(answer.code);
 }

@@ -136,7 +136,8 @@ void StartPage::fail(int code) {
 }
 
 void StartPage::askForPassword() {
-	Show(loginPanel, {startPanel, registerPanel, createNamePanel, guestPanel, transferPanel});
+	Show(isGuestBuild() ? guestPanel : loginPanel,
+	     {startPanel, registerPanel, createNamePanel, guestPanel, transferPanel});
 }
 
 // --- signing in ---

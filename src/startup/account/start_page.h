@@ -26,6 +26,7 @@ public:
 
 	void Show(std::string_view panel, std::initializer_list<std::string_view> insteadOf = {});
 	void Prompt(std::string_view text);
+	void fail(int code);  // says why, and asks who is there when nobody knows any more
 
 	// Signs in for one of the panels, and goes on from there.
 	void SendLoginPost(Object& go, const ReqThirdLogin& form);
@@ -48,7 +49,6 @@ private:
 	void LoginSuccess(const RespThirdLogin& answer);
 	void ConvertDateTimeInt(const std::string& countdown);
 	void fillPlayer(const RespThirdGetData& answer);
-	void fail(int code);
 	void openNotices();
 
 	std::vector<ValName> list;  // parts of random names

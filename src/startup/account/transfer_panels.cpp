@@ -63,6 +63,11 @@ void MigrationPanel::complete(ReqThirdTransfer& request) {
 	request.type = 1;
 }
 
+void MigrationPanel::accepted() {
+	PATCHABLE(MigrationPanel::accepted, this);
+	page().Prompt(codeText(200));
+}
+
 void DataTransferPanel::complete(ReqThirdTransfer& request) {
 	request.type = 2;
 	request.thirdId = PrefValSet::getmac();
@@ -70,8 +75,9 @@ void DataTransferPanel::complete(ReqThirdTransfer& request) {
 
 void DataTransferPanel::accepted() {
 	PATCHABLE(DataTransferPanel::accepted, this);
-	Login();
 	clear();
+	turnTo(StartPage::guestPanel);  // should the next answer get lost, he signs in from there
+	Login();
 }
 
 void DataTransferPanel::Login() {

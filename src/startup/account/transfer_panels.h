@@ -27,6 +27,7 @@ private:
 // On the old device.
 class MigrationPanel : public TransferPanel {
 	void complete(ReqThirdTransfer& request) override;
+	void accepted() override;
 };
 
 // On the new device, which then signs in as the account that came over.
