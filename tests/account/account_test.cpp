@@ -61,6 +61,25 @@ TEST_F(AccountTest, AGuestAgreesSignsInTakesANameAndStarts) {
 	for (auto& secret : {user.m_token, user.m_thirdId}) EXPECT_EQ(log.all.find(secret), std::string::npos);
 }
 
+TEST_F(AccountTest, AGuestWhoIsSignedOutWhileHeChoosesANameComesInAgain) {
+	PrefValSet::savePolicy(1);
+	open(guestBuild);
+	ASSERT_TRUE(press("Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(wait([&] { return shows("createNamePanel"); }));
+	{
+		std::lock_guard hold(servers().players.lock);
+		servers().players.each([&](Player& player) { player.token.clear(); });
+	}
+	fill("createNamePanel/input_name", "Latecomer");
+	ASSERT_TRUE(press("createNamePanel/btn_confim"));
+	ASSERT_TRUE(wait([&] { return shows("Tourist_landingPanel"); }));
+	EXPECT_FALSE(shows("createNamePanel"));
+	ASSERT_TRUE(press("Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(wait([&] { return shows("createNamePanel"); }));
+	ASSERT_TRUE(press("createNamePanel/btn_confim"));
+	EXPECT_TRUE(wait([&] { return shows("startPanel"); }));
+}
+
 TEST_F(AccountTest, AFrozenGuestIsToldWhyAndOtherRefusalsLeaveThePanel) {
 	PrefValSet::savePolicy(1);
 	open(guestBuild);
@@ -187,9 +206,8 @@ TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	EXPECT_EQ(toast(), textOf("LoginPanel_yiXing")) << "the code is too short";
 	fill("migrationPanel/input_uid", "mothwing");
 	picture("transfer_out");
-	int asked = server().count("/transfer");
 	ASSERT_TRUE(press("migrationPanel/btn_uidlogin"));
-	ASSERT_TRUE(wait([&] { return server().count("/transfer") > asked && !InputHold::active(); }));
+	ASSERT_TRUE(wait([&] { return toast() == codeText(200); }));
 	EXPECT_TRUE(shows("migrationPanel"));
 	ASSERT_TRUE(press("migrationPanel/btn_nologin"));
 	EXPECT_TRUE(shows("startPanel"));
@@ -216,10 +234,16 @@ TEST_F(AccountTest, AGuestMovesToAnotherDevice) {
 	server().script("/transfer", {.drop = true, .times = 2});
 	ASSERT_TRUE(press("data_transferPanel/btn_uidlogin"));
 	ASSERT_TRUE(wait([&] { return toast() == codeText(500); }));
+	// The code is used up now, but whoever can't come in at once still gets his mage.
+	server().script("/login", {.answer = {{"code", 1008}}, .times = 1});
 	ASSERT_TRUE(press("data_transferPanel/btn_uidlogin"));
-	ASSERT_TRUE(wait([&] { return shows("startPanel"); }));
+	ASSERT_TRUE(wait([&] { return toast() == codeText(1008); }));
 	EXPECT_FALSE(shows("data_transferPanel"));
+	ASSERT_TRUE(press("Tourist_landingPanel/btn_register"));
+	ASSERT_TRUE(wait([&] { return shows("startPanel"); }));
 	EXPECT_EQ(SavedData::s_instance->m_user.m_nickname, "old phone");
+	signIn("old phone");
+	EXPECT_EQ(SavedData::s_instance->m_user.m_nickname, "new phone") << "the devices have exchanged their mages";
 }
 
 TEST_F(AccountTest, TheBoardShowsRunningNotices) {

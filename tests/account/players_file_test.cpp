@@ -61,4 +61,17 @@ TEST(PlayersFile, IsWrittenAnewWhenItIsGoneButNoLinkIsReplaced) {
 	fs::remove_all(folder);
 }
 
+TEST(PlayersFile, WhoeverIsTakenOutLeavesHisNumberToNobody) {
+	std::string file = Paths::persistentData() + "/players.json";
+	Players before, after;
+	for (int i = 0; i < 3; ++i) before.create();
+	before.save(file);
+	auto saved = nlohmann::json::parse(Paths::readWhole(file));
+	saved.erase(0);
+	Paths::writeWhole(file, saved.dump());
+	after.load(file);
+	EXPECT_EQ(after.create().uid, "10004");
+	fs::remove(file);
+}
+
 }  // namespace

@@ -73,6 +73,16 @@ TEST(Paths, AWriterThatWasKilledLeavesNothingForGood) {
 	EXPECT_TRUE(fs::remove(file + ".before")) << "somebody's own";
 }
 
+TEST(Paths, OnlyWhatAnybodyMayReadReplacesALinkToNowhere) {
+	std::string link = Paths::persistentData() + "/link";
+	fs::create_symlink("no disk/file", link);
+	EXPECT_FALSE(Paths::writeWhole(link, "a new guest", true));
+	EXPECT_TRUE(fs::is_symlink(link));
+	EXPECT_TRUE(Paths::writeWhole(link, "a bundle"));
+	EXPECT_EQ(Paths::readWhole(link), "a bundle");
+	fs::remove(link);
+}
+
 TEST(Paths, RootLeavesFilesToTheOwnerOfTheirFolder) {
 	if (geteuid() != 0) GTEST_SKIP() << "others can't give files away";
 	constexpr uid_t somebody = 1234;

@@ -86,6 +86,11 @@ TEST_F(ProfileTest, ANewNameTakesACardAndARefusedOneLeavesTheOld) {
 	EXPECT_EQ(nameShown(), "Wisp Marlow");
 	EXPECT_TRUE(isAsking("InputName"));
 
+	// His own name costs nothing.
+	answer("InputName", "Wisp Marlow");
+	ASSERT_TRUE(wait([&] { return !isAsking("InputName"); }));
+	click("btn_nameedit");
+
 	// The signature that is sent meanwhile doesn't become the name.
 	answer("InputName", " <b>Juniper</b> ");
 	app->run(2.1);
