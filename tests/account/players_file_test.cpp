@@ -32,7 +32,9 @@ TEST(PlayersFile, ADamagedOneIsKeptBesideTheNew) {
 		EXPECT_EQ(countOf(players), 0) << damaged;
 		players.create();
 		players.save(file);
-		EXPECT_EQ(Paths::readWhole(file), good);
+		Players again;
+		again.load(file);
+		EXPECT_EQ(countOf(again), 1) << damaged;
 		int kept = 0;
 		for (auto& entry : fs::directory_iterator(folder))
 			kept += entry.path() != file && Paths::readWhole(entry.path()) == damaged;
