@@ -52,6 +52,15 @@ TEST_F(FirstWeekTest, ATaskLeadsToItsPageAndPaysOnceWhenItIsDone) {
 	EXPECT_EQ(server().count("/magicreward"), asked);
 }
 
+TEST_F(FirstWeekTest, TheWheelLeadsBackToItsTask) {
+	open();
+	server().script("/magic", {.answer = {{"day", 4}, {"task", "4,1:0:0"}}});
+	show();
+	tap();
+	popup("ActivityUIPage").at<Button>("Back").click();
+	EXPECT_TRUE(page().isActiveInTree());
+}
+
 TEST_F(FirstWeekTest, DaysThatAreMissingOrOddAreShownAllTheSame) {
 	open();
 	server().script("/magic", {.answer = {{"day", 3}, {"task", "1,1:1:1;3,9:0:0"}}});

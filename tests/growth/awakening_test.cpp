@@ -132,6 +132,10 @@ TEST_F(AwakeningTest, FateAndMeditationBelongToTheHeroTheyWereAskedFor) {
 	app->run(1);
 	savePicture(screen, "meditation_muse");
 	ASSERT_TRUE(wait([&] { return shows(page, "AwakenUIDrop(Clone)"); }));
+	tap(page, "AwakenUIDrop(Clone)/return_btn");
+	EXPECT_FALSE(panel<MeditationChoice>(page)) << "he may think about it first";
+	tap(page, off + "/awaken_btn_minxiang");
+	ASSERT_TRUE(wait([&] { return panel<MeditationChoice>(page) && shows(page, "AwakenUIDrop(Clone)"); }));
 	for (int option : {1, 2}) take(*panel<MeditationChoice>(page), option);
 	save("meditation_choice");
 	EXPECT_EQ(server().count("/meditation"), 0);

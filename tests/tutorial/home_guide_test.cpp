@@ -80,6 +80,15 @@ TEST_F(HomeGuideTest, NobodyIsHeld) {
 	EXPECT_TRUE(waitFor([] { return G::guide == 14; }));
 }
 
+TEST_F(HomeGuideTest, WhoeverPicksAnotherBoxIsLedToOneThatHeHas) {
+	arrive(11);
+	ASSERT_TRUE(followUntil([&] { return lit().ends_with("box_01/ban"); }, "boxes"));
+	for (auto [card, light] : {std::pair(3, "box_03/btn_jiesuokaixiang"), {4, "box_03/ban"}}) {
+		tapIn(*find(fmt::format("Home/AstrologyUIMain(Clone)/BoxChangeSwitch/box_0{}/ban", card)));
+		EXPECT_TRUE(lights(light));
+	}
+}
+
 TEST_F(HomeGuideTest, TheFirstSearchBeginsWhenTheReportIsOut) {
 	server.http.script("/guide", {.answer = {{"code", 500}}, .delay = 1, .times = 1});
 	auto searches = [&] { return server.sockets.requests("area.gloryHandler.match"); };

@@ -119,7 +119,7 @@ TEST_F(WidgetsTest, ManyRewardsMakeAList) {
 
 	// A second set joins the first and doesn't shut what may be closed already.
 	UIPage::ShowPage<PublicUIRewardPage>("1:100043:50");
-	EXPECT_EQ(entries("items2/Content").size() + entries("items1").size(), 10u);
+	EXPECT_EQ(entries("items2/Content").size(), 10u);
 	screen.tap(corner);
 	app->step(.01);
 	EXPECT_FALSE(canvas.find(rewardPage));

@@ -413,7 +413,7 @@ void AwakenUIPage::OfferSkills(int hero, const std::string& points) {
 	std::vector<int> offered;
 	for (auto id : splitText(points, ';'))
 		if (int skill = parseInt(id).value_or(0); GlobalConfigureTable::MediDic.find(skill)) offered.push_back(skill);
-	if (offered.empty()) return;  // nobody could leave that panel
+	if (offered.empty()) return;
 	auto* panel = ResourceMgr::Instance().CreateGameObject(fmt::format("{}AwakenUIDrop", prefabs), *gameObject);
 	if (!panel) return;
 	auto& choice = panel->getOrAdd<MeditationChoice>();
