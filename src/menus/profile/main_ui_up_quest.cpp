@@ -16,7 +16,7 @@ public:
 		PATCHABLE(MainUIUPQuest::Controller::reqThirdGift, this);
 		if (isLost) return;  // a lost change makes all pages catch up, at once
 		request("/strong", ReqValStrong {}, &Controller::OnStrong).onLost([this] {
-			isLost = true;
+			if (std::exchange(isLost, true)) return;
 			m_iview->gameObject->delay(Changes::pauseAfter(++tries), [this] {
 				isLost = false;
 				reqThirdGift();
