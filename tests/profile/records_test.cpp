@@ -128,15 +128,23 @@ TEST_F(RecordsTest, AnotherPlayersProfileCanBeFollowed) {
 	EXPECT_THAT(errors, IsEmpty());
 }
 
-TEST_F(RecordsTest, ASilentServerIsAskedAgainButNotForEver) {
+TEST_F(RecordsTest, AFailingServerIsAskedForTheNextStepAfterAPause) {
 	auto& http = servers().http;
-	http.script("/strong", {.drop = true});
+	int before = http.count("/strong");
+	auto asked = [&] {
+		settle();
+		return http.count("/strong") - before;
+	};
+	Changes::second = 1000;
+	http.script("/strong", {.status = 502});
 	UIPage::ShowPage<MainUIUPQuest>();
-	constexpr int twiceEach = 4;  // when it opens, and when the pages catch up
-	ASSERT_TRUE(wait([&] { return http.count("/strong") >= twiceEach; }));
-	app->run(1);
-	EXPECT_EQ(http.count("/strong"), twiceEach);
+	constexpr int twice = 2;  // each time
+	EXPECT_EQ(asked(), twice);
+	app->step(Changes::second);
+	EXPECT_EQ(asked(), 2 * twice);
 	http.clearScripts();
+	app->step(2 * Changes::second);
+	EXPECT_TRUE(wait([] { return UIPage::registered<MainUIUPQuest>()->gameObject->at("01").isActive(); }));
 }
 
 TEST_F(RecordsTest, TheWayToBecomeStrongerIsWalkedStepByStep) {

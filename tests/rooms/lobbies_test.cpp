@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "rooms/public_ui_invite_page.h"
 #include "rooms/vs_cpu.h"
 #include "tests/rooms/room_fixture.h"
 
@@ -116,6 +117,33 @@ TEST_F(LobbiesTest, FriendsChooseTheSizeAndLonersTheDifficulty) {
 	chooser->at<Button>("btn_hard").click();
 	EXPECT_EQ(room().type, 2);
 	EXPECT_TRUE(wait([&] { return isMatching(); }));
+}
+
+TEST_F(LobbiesTest, LateAnswersFindNobodyButWhoeverFollowsAFriend) {
+	auto leaveLobby = [&] {
+		for (auto pages : {"Home", "FixedRoot"}) canvas.at(pages).destroyChildren();
+	};
+	struct {
+		std::string_view page;
+		std::string route;
+	} asked[] = {{"MagicGhostCabin", "area.gloryHandler.ghost"}, {"RoomUIPrepare", "area.gloryHandler.enterRoom"}};
+	for (auto& [page, route] : asked) {
+		servers().sockets.fail(route, {.delayMs = 20, .times = 2});
+		UIPage::ShowPage(page, 4);
+		leaveLobby();
+		bool isLast = false;
+		auto& client = static_cast<TamberClient&>(*SavedContext::s_client);
+		client.request(route, [&](auto&) { isLast = true; });
+		ASSERT_TRUE(wait([&] { return isLast; })) << page;
+	}
+
+	auto mo = mate("Mo");
+	std::string number = mo->open(1);
+	UIPage::ShowPage<PublicUIInvitePage>();
+	UIPage::registered<PublicUIInvitePage>()->Accept({.roomNum = number, .uid = mo->uid, .type = 1});
+	leaveLobby();
+	EXPECT_TRUE(wait([&] { return room().roomNum == number; })) << "he sits there already";
+	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
 TEST_F(LobbiesTest, AnInvitationCoversATitleAtMost) {

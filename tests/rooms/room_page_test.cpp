@@ -104,6 +104,15 @@ TEST_F(RoomTest, FriendsComeGetReadyAndTheHostStarts) {
 	EXPECT_FALSE(mo->next("match").empty());
 }
 
+TEST_F(RoomTest, TheGameEndsWhileAFriendIsBeingInvited) {
+	openRoom(1);
+	auto& list = roomPage().at<FriendTabControl>("bg_yaoqing");
+	list.CreateFriendItems({{.uid = "1", .nickname = "Ida", .status = 1}});
+	list.Invite("1");
+	resetFramework();
+	EXPECT_FALSE(list.isAsked("1"));
+}
+
 TEST_F(RoomTest, WhoeverPlaysRightAfterAcceptingGoesWhereHeIsAwaited) {
 	auto mo = mate("Mo");
 	std::string number = mo->open(1);
