@@ -130,6 +130,7 @@ TEST_F(RoomServerTest, WhoSearchesTheSameMeetsAndMayLeave) {
 	EXPECT_NE(hers["group"], his["group"]);
 	EXPECT_EQ(tansy.next("gloryAdd")["info"][0]["uid"], mo.uid);
 	EXPECT_EQ(mo.ask("area.reloadHandler.reload")["type"], 2) << "a reconnection finds the way back";
+	EXPECT_EQ(mo.code("leaveMatchRoom", {{"roomNum", "7"}}), 2002) << "an earlier one, not this";
 	EXPECT_EQ(mo.code("leaveMatchRoom", his), 200);
 	Json news = tansy.next("gloryAdd");
 	while (news["type"] != 2) ASSERT_FALSE((news = tansy.next("gloryAdd")).empty());
@@ -162,7 +163,7 @@ TEST_F(RoomServerTest, AMatchWaitsALittleForWhoeverIsAboutToStart) {
 	constexpr int look = 1, enter = 2;
 	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("catcher", {{"type", look}}), 200);
 	meetAfterAWhile([&](Mate& mate) { ASSERT_EQ(mate.code("catcher", {{"type", enter}}), 200); });
-	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("leaveMatchRoom"), 200);
+	for (auto* mate : {&mo, &tansy}) ASSERT_EQ(mate->code("leaveMatchRoom", mate->told["match"].back()), 200);
 
 	std::map<Mate*, std::string> rooms;
 	for (auto* mate : {&mo, &tansy}) rooms[mate] = mate->open(1);
