@@ -149,6 +149,39 @@ TEST_F(RoomTest, AnInvitedPlayerBecomesHostAndCanStart) {
 	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.match") > searches; }));
 }
 
+TEST_F(RoomTest, TheStageShowsTheRankOfWhoeverStandsThere) {
+	auto tansy = mate("Tansy"), mo = mate("Mo");
+	SavedData::s_instance->m_user.section = 100;
+	change({{"userData", {{"section", 100}}}});
+	for (auto [mage, score] : {std::pair {tansy.get(), 250}, {mo.get(), 400}}) {
+		std::lock_guard hold(servers().players.lock);
+		servers().players.byUid(mage->uid)->state["userData"]["section"] = score;
+	}
+	auto number = tansy->open(1);
+	follow(*tansy, number);
+	ASSERT_EQ(mo->code("invited", {{"roomNum", number}, {"uid", tansy->uid}}), 200);
+	ASSERT_TRUE(wait([&] { return seats() == "Tansy* Wisp Marlow Mo"; }));
+	settle();
+	auto rank = [&] {
+		return shown("ban_roles/xunzhang") ? roomPage().at<RankBadge>("ban_roles/xunzhang").title->text() : "";
+	};
+	auto tapSeat = [&](size_t seat) {
+		tap(*roomPage().at("HeroKuang/panelCommon/team").child(seat), "main_ban_touxiangban_01/ChangeFrameIcon");
+	};
+	EXPECT_EQ(rank(), "Candle II");
+	server().script("/friendinfo", {.delay = .1, .times = 1});
+	tapSeat(0);
+	EXPECT_EQ(rank(), "") << "until it is known";
+	tapSeat(2);
+	settle();
+	EXPECT_EQ(rank(), "Lantern III") << "the answer about Tansy came last";
+	UIPage::CatchUpAll();
+	settle();
+	EXPECT_EQ(rank(), "Lantern III");
+	EXPECT_EQ(mo->code("leaveRoom", {{"roomNum", number}}), 200);
+	EXPECT_TRUE(wait([&] { return rank() == "Candle II"; }));
+}
+
 TEST_F(RoomTest, ShownOutOneIsFreeForTheNextInvitation) {
 	auto tansy = mate("Tansy");
 	auto number = tansy->open(32);

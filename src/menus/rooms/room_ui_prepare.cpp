@@ -214,6 +214,7 @@ void RoomUIPrepare::ShowType() {
 	for (auto overlay : {"RoomUIInfo", "HeroUIhuanfu(Clone)", "fight(Clone)"})  // still open when the last room ended
 		if (auto* open = gameObject->find(overlay)) open->setActive(false);
 	onStage.clear();
+	preview->Show(ownMember(false));
 	ShowRank(user().section);
 	auto* layout = layouts;
 	while (layout->type && layout->type != room().type) ++layout;
@@ -255,7 +256,9 @@ void RoomUIPrepare::OnVisits(const RespEntries& answer) {
 void RoomUIPrepare::ShowHero(const TeamUser& member) {
 	PATCHABLE(RoomUIPrepare::ShowHero, this, member);
 	preview->Show(member);
-	onStage = member.uid;
+	constexpr int unknown = -1;
+	if (std::exchange(onStage, member.uid) != member.uid)
+		ShowRank(member.uid == user().m_uid ? user().section : unknown);
 	controller->reqThirdRank(onStage);
 }
 
