@@ -94,6 +94,17 @@ TEST_F(Merchant, BringsNewGoodsTwiceADayAndForAFewStones) {
 	EXPECT_TRUE(wait([&] { return toast() == codeText(1025); }));
 }
 
+// By the servers' clock, whatever the device's own says.
+TEST_F(Merchant, ComesBackToWhoeverWaitsForHim) {
+	openCart();
+	int asked = server().count("/profiteer");
+	ServerClock::setAhead(3 * hour);  // past noon
+	hearServersTime();
+	app->run(5);
+	settle();
+	EXPECT_EQ(server().count("/profiteer"), asked + 1);
+}
+
 TEST_F(Merchant, TalksNowAndThen) {
 	openCart();
 	auto isTalking = [&] { return page().at("Dialogue").isActive(); };

@@ -225,7 +225,7 @@ Routine ProfiteerUIPage::Timer() {
 void ProfiteerUIPage::ShowTimeLeft() {
 	PATCHABLE(ProfiteerUIPage::ShowTimeLeft, this);
 	constexpr int hour = 3600, day = 24 * hour, noon = 12 * hour, evening = 21 * hour;
-	int now = int(TimeUtils::GetUtcTime() / 1000 % day);
+	int now = int((TimeUtils::GetServerTime() + Clock::zoneOffsetMs()) / 1000 % day);
 	int left = (now < noon ? noon : now < evening ? evening : day + noon) - now;
 	if (std::exchange(untilNext, left) < left) CatchUp();  // he has been away
 	auto text = [](int number) { return std::to_string(number); };
