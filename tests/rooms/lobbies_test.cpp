@@ -62,6 +62,15 @@ TEST_F(LobbiesTest, EntriesAreFreeAtFirstThenCostMoreEachTime) {
 	EXPECT_THAT(errors, testing::IsEmpty());
 }
 
+TEST_F(LobbiesTest, WhoTurnsBackAtOnceStaysInTheLobby) {
+	Object& cabin = open("MagicGhostCabin", "RoomUIYishidechuancang", 4);
+	int left = servers().sockets.requests("area.gloryHandler.leaveMatchRoom");
+	tap(cabin, "awaken_dh_jinjiea/btn_kaishi");
+	tap(cabin, "return_btn");
+	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.leaveMatchRoom") > left; }));
+	EXPECT_EQ(top(), "MainUIPage");
+}
+
 TEST_F(LobbiesTest, AnotherLineupAndOutfitAreShownOnceTheServerAgrees) {
 	Object& lobby = open("MagicWatchmaMode", "RoomUIMofashouwangzhe");
 	SavedData::s_instance->lineupDatas = {{.id = 1, .sid = 1, .flag = 1}, {.id = 2, .sid = 2}};
@@ -104,6 +113,9 @@ TEST_F(LobbiesTest, TheMarkedModeIsTheOneThatStarts) {
 
 TEST_F(LobbiesTest, FriendsChooseTheSizeAndLonersTheDifficulty) {
 	Object& sizes = page().at("RoomUIDaodanguiA");
+	sizes.setActive(true);
+	UIPage::ShowPage<MainUIPage>();
+	EXPECT_FALSE(sizes.isActive()) << "a friend's room was between";
 	sizes.setActive(true);
 	save("sizes");
 	sizes.at<Button>("btn_mofaxunlian").click();

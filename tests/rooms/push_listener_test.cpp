@@ -76,7 +76,7 @@ TEST_F(PushListenerTest, OnlyTheNewestNoticesForTheTickerAreKept) {
 
 	for (int i = 1; i <= 20; ++i)
 		servers.push("notice", {{"type", "3"}, {"info", Json {{"text", fmt::format("later {}", i)}}.dump()}});
-	servers.push("notice", {{"type", "3"}, {"info", Json {{"text", "last"}}.dump()}});
+	servers.push("notice", {{"type", "3"}, {"info", Json {{"text", "last"}, {"code", 1009}}.dump()}});
 	auto& waiting = ListenDataContent::noticeList;
 	ASSERT_TRUE(waitFor([&] { return waiting[waiting.size() - 1] == "last"; }));
 	EXPECT_EQ(waiting.size(), 5u);

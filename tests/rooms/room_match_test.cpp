@@ -123,6 +123,11 @@ TEST_F(MatchPageTest, ASearchThatWasLeftStaysLeft) {
 	ListenDataContent::matchList.push({.roomNum = "5", .group = 1});  // for the room that he has just left
 	EXPECT_TRUE(wait([&] { return servers().sockets.requests("area.gloryHandler.leaveMatchRoom") > left; }));
 	EXPECT_TRUE(isShown("btn_main"));
+	UIPage::ShowPage<RoomUIPrepare>(4);
+	ListenDataContent::matchList.push({.roomNum = "5", .group = 1});  // he is on his way into the next one
+	ASSERT_TRUE(wait([&] { return !room().roomNum.empty(); }));
+	app->run(.1);
+	EXPECT_TRUE(roomPage().isActiveInTree());
 
 	gather(1, 1);  // the server knows nothing of it
 	matchPage().at<Button>("Image").click();

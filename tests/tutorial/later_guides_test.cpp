@@ -158,4 +158,14 @@ TEST_F(LaterGuides, WhoLeavesTheGardenIsWhereHeWasBefore) {
 	EXPECT_FALSE(hasSeen("jx_")) << "he will hear of it another time";
 }
 
+TEST_F(LaterGuides, WhoGoesToHisLessonsInsteadFindsThemAsTheyWere) {
+	server.players.stateTemplate["userData"]["level"] = 15;
+	arrive(3);
+	ASSERT_TRUE(waitFor([] { return G::guide == 201; }));
+	UIPage::ShowPage("RoomUITraining");
+	EXPECT_EQ(G::guide, 3);
+	EXPECT_TRUE(waitFor([&] { return lit().ends_with("btn_xinshoujiaoxue/btn_image"); }));
+	EXPECT_FALSE(hasSeen("qh_"));
+}
+
 }  // namespace
