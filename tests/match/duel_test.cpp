@@ -1,4 +1,5 @@
 #include "match/buff_controller.h"
+#include "match/format_util.h"
 #include "tests/match/duel_fixture.h"
 
 namespace {
@@ -144,6 +145,17 @@ TEST_F(DuelTest, BlinksHold) {
 		play(0.5, goOn);
 		EXPECT_EQ(mage.deeds["flash"], blink + 1);
 	}
+}
+
+// However often a changed client says that it is further on.
+TEST_F(DuelTest, InsistingIsNoWayAcross) {
+	duel(1, 1, 2, "me001");
+	play(5);
+	auto& mage = *match->role("me");
+	Vec2 from {mage.at.x, mage.at.y};
+	for (int i = 0; i < 100; ++i)
+		match->act("me", FormatUtil::FormatMove(mage.id, {mage.at.x + 150, mage.at.y}, {1, 0}, 0).substr(4));
+	EXPECT_LT(mage.at.x - from.x, 600);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WholeDuel,

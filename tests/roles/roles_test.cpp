@@ -347,6 +347,23 @@ TEST_F(RolesTest, DieAndComeBackWhenTheServerSaysSo) {
 	EXPECT_GT(place(2).x, 700.5f) << "what came meanwhile holds";
 }
 
+// Whoever fell while he walked, and whose key is still held.
+TEST_F(RolesTest, RiseStanding) {
+	duel();
+	Match::moveList[2].push(move(2, {1200, 900}, {1, 0}));
+	Keys::set(Keys::Right, true);
+	physics(5);
+	client().actions.clear();
+	for (int id : {1, 2}) {
+		role(id).UpdateHp(0, 0);
+		role(id).Death();
+		role(id).Revive(move(id, {90000, 90000}, {}));
+	}
+	physics(5);
+	EXPECT_EQ(place(2), (Vec2 {900, 900}));
+	EXPECT_GT(told(KeyNum::MoveKey), 0) << "the server thinks that he stands, too";
+}
+
 TEST_F(RolesTest, ShowWhatTheyAre) {
 	SavedData::s_instance->m_user.m_uid = "me";
 	fight({mage(1, "me", 1, {900, 900}, {{"hp", 40}}),
