@@ -193,8 +193,8 @@ struct Rooms::Impl {
 	// Whoever gives up an earlier search late may have begun the next one.
 	Json leaveMatchRoom(const Json& message, const std::string& uid) {
 		auto matching = search.reload(uid);
-		if (matching && (*matching)["roomNum"] == textOf(message, "roomNum")) return search.leave(uid), code(Done);
-		return code(matches.isFighting(uid) ? AlreadyFighting : NoRoom);
+		bool isMeant = matching && (*matching)["roomNum"] == textOf(message, "roomNum");
+		return code(isMeant && search.leave(uid) ? Done : matches.isFighting(uid) ? AlreadyFighting : NoRoom);
 	}
 
 	// A word to the others of a fight. Rooms have no chat of their own.
