@@ -46,12 +46,6 @@ bool isGone(const std::string& file) {
 	return fs::status(file, none).type() == fs::file_type::not_found;
 }
 
-// A link to a file that isn't there, perhaps because its disk isn't.
-bool leadsNowhere(const std::string& file) {
-	std::error_code none;
-	return isGone(file) && fs::is_symlink(file, none);
-}
-
 }  // namespace
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(FightRecord, total, win, lose, kills, deaths, assists, keepWin, winsNow,
@@ -64,7 +58,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(Player, uid, deviceId, account, 
 void Players::load(const std::string& file) {
 	std::lock_guard hold(lock);
 	Paths::removeLeftovers(file);
-	if (leadsNowhere(file))
+	if (Paths::leadsNowhere(file))
 		throw std::runtime_error(
 		    "everybody who plays here is in a file that isn't there now. Connect its disk, or remove the link to begin "
 		    "anew: " +
@@ -108,7 +102,7 @@ void Players::save(const std::string& file) {
 		if (!city.empty()) list.push_back({{"town", city}});
 	}
 	std::string text = list.dump(-1, ' ', false, json::error_handler_t::replace);
-	cantSave = (text != saved || isGone(file)) && (leadsNowhere(file) || !Paths::writeWhole(file, text, true));
+	cantSave = (text != saved || isGone(file)) && !Paths::writeWhole(file, text, true);
 	if (!cantSave) saved = std::move(text);
 }
 

@@ -125,10 +125,13 @@ bool isPlainName(std::string_view name) {
 	return true;
 }
 
-bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
+bool leadsNowhere(const std::string& file) {
 	std::error_code none;
-	bool leadsNowhere = fs::is_symlink(file, none) && !fs::exists(file, none);
-	if (ownerOnly && leadsNowhere) return told(false, file);
+	return fs::is_symlink(file, none) && fs::status(file, none).type() == fs::file_type::not_found;
+}
+
+bool writeWhole(const std::string& file, std::string_view bytes, bool ownerOnly) {
+	if (ownerOnly && leadsNowhere(file)) return told(false, file);
 	std::string part = file + std::string(mark) + std::string(randomEnd);
 	int fd = mkostemp(part.data(), O_CLOEXEC);  // readable by its owner alone
 	if (fd < 0) return told(false, file);
