@@ -201,6 +201,10 @@ TEST_F(ScriptTest, FieldsAreReadAndWritten) {
 	EXPECT_FALSE(icon.isActive());
 	EXPECT_EQ(icon.position(), (Vec2 {3, 0}));
 	EXPECT_EQ(text.text(), "Sale 50");
+	languageText = [](std::string_view) { return std::string("the template's"); };
+	holds("self.icon:get('Text').key = 'title' self.icon.text = 'Sale'");
+	EXPECT_EQ(text.text(), "Sale");
+	languageText = nullptr;
 	EXPECT_GE(shop.told, 6) << "the component hears of changes";
 
 	for (auto bad : {"self.gold = 'much'", "self.gold = {}", "self.items = 3", "self.items = {{id = 'x'}}",

@@ -2,6 +2,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/canvas/graphic.h"
 #include "engine/core/patch.h"
 #include "engine/script/runtime.h"
 #include "engine/script/values.h"
@@ -63,14 +64,9 @@ struct Property {
 	void (*write)(lua_State* L, Object& o);  // from stack index 3
 };
 
-Component& textOf(Object& o) {
-	if (Component* text = componentNamed(o, "Text")) return *text;
+Text& textOf(Object& o) {
+	if (auto* text = o.get<Text>()) return *text;
 	throw std::runtime_error(o.path() + " shows no text");
-}
-Spot wordsOf(Component& text) {
-	auto* content = ComponentClass::typeOf(text)->record->find("content");
-	if (!content) throw std::runtime_error("a text without content");
-	return fieldAt(&text, *content);
 }
 
 const Property properties[] = {
@@ -85,11 +81,12 @@ const Property properties[] = {
 	     store(L, {&place, record_detail::typeOf<Vec2>()}, 3);
 	     o.setPosition(place);
      }},
-    {"text", [](lua_State* L, Object& o) { pushSpot(L, wordsOf(textOf(o)), {}); },
+    {"text", [](lua_State* L, Object& o) { pushText(L, textOf(o).text()); },
      [](lua_State* L, Object& o) {
-	     Component& text = textOf(o);
-	     store(L, wordsOf(text), 3);
-	     ComponentClass::fieldsSet(text);
+	     Text& text = textOf(o);
+	     std::string words;
+	     store(L, {&words, record_detail::typeOf<std::string>()}, 3);
+	     text.setText(std::move(words));
      }},
 };
 
