@@ -33,7 +33,7 @@ int main(int count, char** args) {
 
 	HttpServer::Options options;
 	options.port = 3080;
-	options.isOpen = false;  // until those who played here before are back: they would begin anew
+	options.isOpen = false;  // whoever came too early would begin anew, and miss the day's events
 	int gatePort = 3007;
 	std::string players;
 	int windows = -1;
@@ -53,7 +53,7 @@ int main(int count, char** args) {
 			keepFeedbackIn(std::filesystem::path(players).replace_filename("feedback.jsonl"));
 		}
 		servers.players.beginWithTutorial();  // only now: those who played before have learnt their way
-		servers.http.open();
+
 		std::string published;  // the day whose calendar the tables have
 		auto publishCalendar = [&] {
 			if (options.bundles.empty() || published == ServerClock::today()) return;
@@ -78,6 +78,7 @@ int main(int count, char** args) {
 			if (servers.players.cantSave) warn();
 		};
 		keep();
+		servers.http.open();
 		servers.rooms.liven();
 		cryNews(servers.sockets);
 		chatter(servers);
