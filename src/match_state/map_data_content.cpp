@@ -177,7 +177,9 @@ void MapDataContent::GameClose() {
 	PATCHABLE(MapDataContent::GameClose);
 	result.reset();
 	strongUid.clear();
-	SavedData::s_instance->room = {};
+	// Somebody may have been let into a friend's room during a lesson.
+	auto& room = SavedData::s_instance->room;
+	if (!isGuide || room.roomNum == lessonRoom) room = {};
 	if (onClose) onClose();
 }
 

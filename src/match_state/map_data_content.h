@@ -38,6 +38,7 @@ struct MapDataContent : MatchFlags, MatchNumbers {
 
 	// --- the match ---
 	static inline bool isGuide = false;  // a tutorial match: it runs on this device, requests stay unsent
+	static constexpr std::string_view lessonRoom = "1111";  // the number of its room, which no server knows
 	// The player came back into a match that was running: roles keep their wounds. Whoever re-enters sets it after
 	// InitData; a new match clears it.
 	static inline bool isReEntry = false;

@@ -103,12 +103,15 @@ TEST_F(TutorialTest, ALessonMayBeLeftRepeatedAndBrokenOff) {
 	EXPECT_EQ(server.http.count("/guide"), 0) << "it had counted before";
 
 	startLesson("RoomUIFirstStart", "btn_flash");
+	auto& room = SavedData::s_instance->room;
+	room.roomNum = "4711";  // a friend has let him in meanwhile
 	const std::string over = "GuideGame/map_fight(Clone)/UIPanel/GuideUI(Clone)/";
 	ASSERT_TRUE(tap(over + "btn_leave"));
 	save("lesson_leave");
 	ASSERT_TRUE(tap(over + "leave/btn_yes"));
 	ASSERT_TRUE(arrivesInLobby());
 	EXPECT_EQ(G::guide, 3);
+	EXPECT_EQ(std::exchange(room, {}).roomNum, "4711");
 
 	// Practice asks the servers again, once. Another page takes the question along.
 	const std::string question = "Home/RoomUITrainingDifficultyChoice(Clone)";

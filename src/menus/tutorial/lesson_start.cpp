@@ -57,7 +57,7 @@ void startLesson(int chapter) {
 	}
 	auto& room = OwnPlayer::room();
 	auto before = room;
-	room.roomNum = "1111";
+	room.roomNum = Match::lessonRoom;
 	room.group = 1;
 	room.type = 2;
 	G::currentguide = chapter;
