@@ -95,6 +95,10 @@ bool Match::hasPlayer(int group) const {
 	return std::ranges::any_of(plan.fighters, [&](auto& fighter) { return !fighter.isBot && fighter.group == group; });
 }
 
+int Match::standing() const {
+	return int(std::ranges::count_if(roles, [](auto& role) { return !role->isGone && role->id != Night::snuffer; }));
+}
+
 Role* Match::role(int id) const {
 	for (auto& role : roles)
 		if (role->id == id) return role.get();
@@ -135,9 +139,7 @@ void Match::step(int ms) {
 
 void Match::keepTime(int ms) {
 	Role* first = nullptr;
-	int standing = 0;
 	for (auto& role : roles) {
-		if (!role->isGone && role->id != Night::snuffer) ++standing;
 		if (!first || scoreOf(*role) > scoreOf(*first)) first = role.get();
 		if (role->who.isBot || role->isGone) continue;
 		bool isAway = now > role->heardOf + awayAfter;
@@ -148,7 +150,7 @@ void Match::keepTime(int ms) {
 		}
 	}
 	first->leading += ms;
-	if (plan.type == LastLight && (standing <= 1 || (mail.empty() && hadClients))) return finish();
+	if (plan.type == LastLight && (standing() <= 1 || (mail.empty() && hadClients))) return finish();
 	if (now < nextNews) return;
 	nextNews = now + 1000;
 	if (plan.type == GhostCabin) tellSpellScores();

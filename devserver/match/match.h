@@ -81,6 +81,7 @@ public:
 	Role& join(const Fighter& fighter, int id, Vec at);
 	bool hasTasks() const { return plan.type == League || plan.type == FirstDuel; }
 	bool hasPlayer(int group) const;
+	int standing() const;  // in Last Light, without its guest
 	int scoreOf(const Role& role) const { return plan.type == GhostCabin ? role.skillScore : role.score; }
 	bool areFriends(const Role& a, const Role& b) const { return a.who.group == b.who.group; }
 
@@ -111,6 +112,7 @@ private:
 	void conclude(const Role& role);
 	void flush();
 	Json resultOf(const Role& role) const;
+	Json rewardsOf(const Role& role, int place, bool isBest) const;
 
 	struct Mail {
 		std::string uid, records;

@@ -108,6 +108,7 @@ void Mind::think() {
 	              : match.arena.mines[size_t(match.pick(int(match.arena.mines.size())))];
 	threat = nullptr;
 	weighEnemies();
+	weighLastRival();
 	if (!threat) weighHunt();
 	weighCrystals();
 	weighMap();
@@ -158,6 +159,15 @@ void Mind::weighEnemies() {
 			    away.dot(build.middle() - self.middle()) > 0)
 				refuge = build.middle() + (toMiddle - toFeet);
 	weigh({Goal::Flee, threat->id, refuge, 2.5f});
+}
+
+// The last two of Last Light go for each other from wherever they are, hurt or not, and leave the Snuffer standing:
+// neither a map nor a clock helps them to meet.
+void Mind::weighLastRival() {
+	if (match.plan.type != LastLight || match.standing() > 2 || self.id == Night::snuffer) return;
+	for (auto& other : match.roles)
+		if (!other->isGone && other->id != Night::snuffer && other.get() != &self && other->visible == Shown)
+			weigh({Goal::Fight, other->id, other->middle(), 2});
 }
 
 // Nobody comes to a duel to pick crystals only: after a quiet while they go where the noise is.

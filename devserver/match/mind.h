@@ -32,6 +32,7 @@ private:
 		if (goal.worth > best.worth) best = goal;
 	}
 	void weighEnemies();
+	void weighLastRival();
 	void weighHunt();
 	float itch() const;  // to fight again, from 0 to 1
 	void weighCrystals();

@@ -23,6 +23,20 @@ TEST_F(MatchTest, BotsGoRoundTraps) {
 	}
 }
 
+// Neither the map nor a clock helps the last two of Last Light to find each other.
+TEST_F(MatchTest, TheLastRivalComesHurtAndPastTheSnuffer) {
+	begin({mage("a", 1), mage("b", 2, true)}, LastLight, "me001", 1);
+	match->begin -= 300'000;  // late in the night
+	auto &player = *match->role("a"), &rival = *match->role("b");
+	player.at = {150, 150}, rival.at = {3300, 1900};
+	auto apart = [&] { return distance(player.at, rival.at); };
+	for (int second = 0; second < 60 && apart() > 700; ++second) {
+		rival.hp = rival.maxHp / 2;
+		run(1);
+	}
+	EXPECT_LT(apart(), 700);
+}
+
 TEST_F(MatchTest, BotsFightALivelyMatchToItsEnd) {
 	struct Case {
 		int side, groups, type;
