@@ -19,7 +19,7 @@ int main(int count, char** words) try {
 	auto needs = source.check();
 	addSounds(source, fs::path(words[2]) / "sounds");
 	fs::path packed = words[2];
-	if (count == 4) addSignatures(source, packed / "signatures", words[3], packed / "patch_key.pub");
+	if (count == 4) addSignatures(source, packed / "signatures", fs::absolute(words[3]), packed / "patch_key.pub");
 	for (auto& mistake : source.mistakes) fmt::print(stderr, "{}\n", mistake);
 	if (!source.mistakes.empty()) return 1;
 
