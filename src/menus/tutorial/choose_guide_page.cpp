@@ -38,7 +38,11 @@ Routine ChooseGuidePage::Guide() {
 	ReqThirdGuide request {.type = GlobalVariables::skipped};
 	auto answer = co_await HttpClient::Call<RespThirdGuide>("/guide", request);
 	if (answer.code != 200) {
-		NoticeUtils::PromptTip(*gameObject, codeText(answer.code));
+		constexpr int signedOut = 1000;  // nothing else would be answered: the notice leads back to the title
+		if (answer.code == signedOut)
+			ShowPage("PublicUINotice", signedOut);
+		else
+			NoticeUtils::PromptTip(*gameObject, codeText(answer.code));
 		co_return;
 	}
 	GlobalVariables::guidetype = GlobalVariables::skipped;
