@@ -8,8 +8,9 @@ struct Page {
 
 constexpr Page pages[] = {
     {"help", "Help",
-     "<p>Walk with the left stick or with the arrow keys. Your spells lie on the right: drag one to aim it, let go to "
-     "cast it.</p><p>Crystals in the arena make you grow. Standing still makes you a target.</p>"
+     "<p>Walk with the left stick or with the arrow keys. Your spells lie on the right: tap one to cast it.</p>"
+     "<p>Your wand finds mages by itself. To aim at a crate, a chest or the boss, tap the crosshair.</p>"
+     "<p>Crystals in the arena make you grow. Standing still makes you a target.</p>"
      "<p>Your data moves to another device with a transfer code, which the title screen makes.</p>"},
     {"support", "Support", "<p>These are the local servers, so support is whoever started them. Bring tea.</p>"},
     {"terms", "Terms of use",

@@ -263,7 +263,7 @@ void GuideUIController::pointToBox() {
 			next = box.get();
 	}
 	leadTo(next);
-	// Nobody has told him yet how to aim.
+	// Whoever forgets to aim needn't be stuck here.
 	constexpr float near = 350;
 	if (next && !own().GetData().lookAtId && (next->localPosition() - here).length() < near)
 		gameController->changeLock = true;
