@@ -79,13 +79,15 @@ bool Spotlight::isFree(Vec2 middle) const {
 void Spotlight::LateUpdate() {
 	if (!aim || !aim->isActiveInTree()) return object().destroy();
 	Object& cover = object();
-	Rect target = aim->localRect();
-	Vec2 a = cover.toLocal(aim->toWorld(target.min)), b = cover.toLocal(aim->toWorld(target.max));
+	Object* more = aim->find("lit");
+	Object& lit = more && more->isActive() ? *more : *aim;
+	Rect target = lit.localRect();
+	Vec2 a = cover.toLocal(lit.toWorld(target.min)), b = cover.toLocal(lit.toWorld(target.max));
 	Vec2 size = look.size.value_or(Vec2 {std::fabs(b.x - a.x), std::fabs(b.y - a.y)});
 	Vec2 middle = (a + b) / 2 + look.shift;
 
 	constexpr float patience = .4f;  // a button that waits for an answer is free again soon
-	blocked = isFree(middle) ? 0 : blocked + App::instance().unscaledDeltaTime();
+	blocked = isFree(middle) ? 0 : blocked + App::instance().deltaTime();
 	for (auto part : cover.children()) part->setActive(blocked < patience && (look.arrow || part->name() != "arrow"));
 
 	Rect all = cover.localRect(), hole {onPixels(cover, middle - size / 2), onPixels(cover, middle + size / 2)};

@@ -8,6 +8,7 @@
 // Everything is dark but one thing, to which an arrow points: only what lies in the light can be tapped. The light
 // follows its target, and the cover goes by itself when the target is hidden or gone; while the target can't be tapped,
 // since a notice lies over it or it waits for an answer, it isn't dark. So nobody is ever shut in.
+// Where a caption, a ribbon or the cap of a key hangs over the target's edge, its child "lit" is as large as both.
 // There is one at a time: a new one takes the place of the last.
 class Spotlight : public Component {
 public:

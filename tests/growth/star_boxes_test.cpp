@@ -227,7 +227,7 @@ TEST_F(StarBoxTest, WhoeverHasTooFewBuysSome) {
 	ASSERT_TRUE(wait([&] { return text(page, first + "boxnum") == "+6"; }));
 	tap(page, "BoxChangeSwitch/box_03/ban");
 	tap(page, std::string("BoxChangeSwitch/box_03/") + one);
-	EXPECT_TRUE(page.find("PublicUISmallTips(Clone)"));
+	EXPECT_TRUE(canvas.find("PopupRoot/PublicUISmallTips(Clone)"));
 	save("star_boxes_earned");
 
 	// Without a pass only so many kinds open at once.

@@ -59,6 +59,10 @@ void BoxItem::OnEnable() {
 	if (box.mode) Showbox();
 }
 
+void BoxItem::OnHide() {
+	if (xiaotishi) xiaotishi->destroy();
+}
+
 void BoxItem::Setdata(const JsonBOX* owned) {
 	box = owned ? *owned : JsonBOX();
 }
@@ -177,7 +181,7 @@ void BoxItem::goumai(Style style) {
 				                             style == Five ? 5 : 1);
 	if (!row || row->lack_type != Earned || xiaotishi) return;
 	xiaotishi = ResourceMgr::Instance().CreateGameObject("NoHotFix/publicRes/prefabs/PublicUI/PublicUISmallTips",
-	                                                     *astrologyUIPage2->gameObject);
+	                                                     *UIRoot::Instance->popupRoot);  // over the guide's dark
 	if (xiaotishi) xiaotishi->destroyAfter(lifetime);
 }
 

@@ -36,6 +36,7 @@ private:
 
 	void Awake() override;
 	void OnEnable() override;
+	void OnHide() override;
 	void Showbox();
 	void Init2();
 	Routine Timer();

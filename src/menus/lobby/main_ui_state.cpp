@@ -74,7 +74,8 @@ void MainUIPage::ShowState(const PlayerRefresh& news) {
 
 	gameObject->at<MainUIPanel>("").ShowPlayer();
 	showOwnHero(at("hero"));
-	at("btn_main/btn_rongyaoduijue/shousheng").setActive(news.user->iswinFst == 0);
+	for (auto part : {"shousheng", "main_dh_rongyaoduijue/lit"})  // the ribbon, and the light on it
+		at("btn_main/btn_rongyaoduijue").at(part).setActive(news.user->iswinFst == 0);
 	at("btn_up").setActive(news.user->isStrong == 0);
 	ShowLiveness(news.user->integral);
 	ShowWinBox(news.winBox);
