@@ -1,5 +1,6 @@
 #include "widgets/reward_reveal.h"
 
+#include "engine/core/app.h"
 #include "engine/motion/tween.h"
 #include "framework/audio/cues.h"
 #include "framework/pages/binding.h"
@@ -14,24 +15,31 @@ void RewardReveal::Awake() {
 	fillLabels(object(), labels);
 }
 
-void RewardReveal::Show(std::vector<ValReward> rewards, GameItemMsg* details) {
-	std::vector<ValReward> before;
-	for (auto& item : shown) before.push_back(item->data);
-	Clear();
-	rewards.insert(rewards.begin(), before.begin(), before.end());
-	constexpr size_t mostInRow = 6;
+void RewardReveal::Show(const std::vector<ValReward>& rewards, GameItemMsg* details) {
+	constexpr size_t mostInRow = 6, mostInTwoRows = 14;
 	constexpr float distance = 120, height = 100;
-	bool isRow = rewards.size() <= mostInRow;
+	size_t before = shown.size(), all = before + rewards.size();
+	bool isRow = all <= mostInRow;
 	Object& pattern = isRow ? *inRow : *inList;
 	object().at("content/bg/band").setActive(isRow);
-	for (size_t i = 0; i < rewards.size(); ++i) {
-		Object& entry = instantiate(pattern, pattern.parent());
-		entry.setScale(isRow ? .72f : 1);
-		if (isRow) entry.setLocalPosition({distance * (float(i) - float(rewards.size() - 1) / 2), height});
+	// What doesn't fit into two rows becomes three smaller ones: nobody looks for more below.
+	Object& list = *inList->parent();
+	float scale = all > mostInTwoRows ? .67f : 1;
+	list.setScale(scale);
+	list.setSize({list.parent()->size().x / scale, list.size().y});
+	double now = App::instance().time();
+	turn = std::max(turn, now);
+	for (size_t i = 0; i < all; ++i) {
+		Object& entry = i < before ? shown[i]->object() : instantiate(pattern, pattern.parent());
+		entry.setParent(pattern.parent());
+		entry.setScale(isRow ? .72f : .82f);
+		if (isRow) entry.setLocalPosition({distance * (float(i) - float(all - 1) / 2), height});
+		if (i < before) continue;
 		if (dress) dress(entry, i);
 		entry.setActive(true);
 		auto& item = entry.getOrAdd<UIRewardItem>();
-		item.Refresh(rewards[i], int(i), details, lead + float(i + 1) * pace);
+		turn += pace;
+		item.Refresh(rewards[i - before], int(i), details, lead + float(turn - now));
 		shown.push_back(item);
 	}
 	for (auto& item : shown)
@@ -40,18 +48,12 @@ void RewardReveal::Show(std::vector<ValReward> rewards, GameItemMsg* details) {
 		else
 			item->MiniSix();
 	if (!rewards.empty()) SoundPlay::share_reward();
-	start(End(rewards.size()));
+	stopRoutines();
+	start(End(turn + pace + 1 - now));
 }
 
-Routine RewardReveal::End(size_t count) {
-	co_await seconds(double(count + 1) * pace + 1);
+Routine RewardReveal::End(double after) {
+	co_await seconds(after);
 	over = true;
 	Tween::fade(object().at<Text>("content/bg/reward_text_dianjirenyi"), 1, .3f);
-}
-
-void RewardReveal::Clear() {
-	for (auto& item : shown)
-		if (item) item->object().destroy();
-	shown.clear();
-	stopRoutines();
 }

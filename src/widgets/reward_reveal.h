@@ -15,8 +15,7 @@ class UIRewardItem;
 // common/reward_reveal: "content/items1/item", "content/items2/Content/item", "content/bg/reward_text_dianjirenyi".
 class RewardReveal : public Component {
 public:
-	void Show(std::vector<ValReward> rewards, GameItemMsg* details = nullptr);  // beside what is there
-	void Clear();
+	void Show(const std::vector<ValReward>& rewards, GameItemMsg* details = nullptr);  // beside what is there
 	bool isOver() const { return over; }  // the first ones have appeared: a tap may close it
 	const std::vector<Ref<UIRewardItem>>& items() const { return shown; }
 
@@ -28,8 +27,9 @@ public:
 
 private:
 	void Awake() override;
-	Routine End(size_t count);
+	Routine End(double after);
 	Ref<Object> inRow, inList;  // what entries are copied from
 	std::vector<Ref<UIRewardItem>> shown;
+	double turn = 0;  // the last one's, in game time
 	bool over = false;
 };

@@ -120,6 +120,7 @@ TEST_F(WidgetsTest, ManyRewardsMakeAList) {
 	// A second set joins the first and doesn't shut what may be closed already.
 	UIPage::ShowPage<PublicUIRewardPage>("1:100043:50");
 	EXPECT_EQ(entries("items2/Content").size(), 10u);
+	EXPECT_EQ(alphaOf(*entries("items2/Content")[8]), 1) << "what was there stays";
 	screen.tap(corner);
 	app->step(.01);
 	EXPECT_FALSE(canvas.find(rewardPage));
