@@ -26,8 +26,8 @@ void NoticeBoard::Show(Object& panel, Object& buttons) {
 	Object* sheet = put("activity_notice", panel);
 	if (!sheet) return;
 	auto* first = GlobalConfigureTable::StrDic.find(defaultNotice);
-	if (auto* notice = first ? GlobalConfigureTable::AdsDic.find(parseInt(first->num).value_or(0)) : nullptr)
-		read(*sheet, *notice);
+	auto* open = first ? GlobalConfigureTable::AdsDic.find(parseInt(first->num).value_or(0)) : nullptr;
+	if (open) read(*sheet, *open);
 
 	for (auto& notice : GlobalConfigureTable::AdsDic) {
 		Object* button = isOpen(notice) ? put("chage_button", buttons) : nullptr;
@@ -37,6 +37,7 @@ void NoticeBoard::Show(Object& panel, Object& buttons) {
 		if (!notice.cornerIcon.empty())
 			button->at<Image>("bg_01").setSprite(ABManager::LoadResSingle<Sprite>("activity", notice.cornerIcon));
 		setText(*button, "text_01", notice.date);
+		if (&notice == open) BtnChange(buttons, *button);
 		onClick(*button, "", [&buttons, button, sheet = Ref(*sheet), &notice] {
 			BtnChange(buttons, *button);
 			if (sheet) read(*sheet, notice);
