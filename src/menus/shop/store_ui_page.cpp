@@ -111,6 +111,7 @@ void StoreUIPage::Refresh() {
 	at("horoscope_btn_help/help_tips").setActive(false);
 	if (data()) SelectNum = std::clamp(data().number(), 0, tabCount - 1);
 	StyleChange(SelectNum);
+	if (!shelf.empty()) InitShop();  // else the last tab's goods lie there until the counts come
 	CatchUp();
 	if (HelpUIPanel::isFirstVisit(PrefValSet::getStore, PrefValSet::saveStore)) Helps();
 }
