@@ -59,6 +59,8 @@ void StoreUIExchangeItem::SetData(const ValExchange& row) {
 		isPayable = false;
 		setText(object(), "ban/num", textOf("store_owned"));
 		object().at("ban/icon").setActive(false);
+		Object& words = object().at("ban/num");
+		words.setLocalPosition({0, words.localPosition().y});  // without a coin they take the middle
 		setAllGrey(object(), true);
 	}
 	object().at<Button>("ban").onClick(this, &StoreUIExchangeItem::Tapped);

@@ -36,6 +36,8 @@ void StoreUIItem::SetGoodsbugTime(int count) {
 	bool isSoldOut = valStore.pur_time != 0 && count >= valStore.pur_time, isMine = isOwned(valStore.reward);
 	setText(object(), "price", isMine ? textOf("store_owned") : valStore.price);
 	object().at("pay").setActive(!isMine);
+	Object& price = object().at("price");
+	if (isMine) price.setLocalPosition({0, price.localPosition().y});  // without a coin it takes the middle
 	if (valStore.corner != "0")
 		object().at<Image>("Corner").setSprite(shopPicture(isSoldOut ? "store_zs_3" : valStore.corner));
 	object().at("Introduce").setActive(valStore.pur_time != 0);

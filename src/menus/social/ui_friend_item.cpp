@@ -45,7 +45,10 @@ void UIFriendItem::Refresh(const JsonFriends& newData, int tab, bool isChosen) {
 	Object& row = object();
 	if (hidObj) hidObj->setActive(isChosen);
 	if (Object* chosen = row.find("chosen")) chosen->setActive(isChosen);
-	if (Object* add = row.find("btn_adduser")) add->setActive(!data.follow && data.uid != OwnPlayer::user().m_uid);
+	bool isFree = !hidObj || !isChosen;  // the choice of a fan lies where one follows him
+	if (Object* followed = row.find("followed")) followed->setActive(isFree);
+	if (Object* add = row.find("btn_adduser"))
+		add->setActive(isFree && !data.follow && data.uid != OwnPlayer::user().m_uid);
 	row.at("ChangeFrameIcon").getOrAdd<UIHeadAdd>().SetDate(data.headframe, data.head);
 	::setText(row, "tx_nickname", data.nickname);
 	if (auto rank = LeagueRank::of(data.section)) {
