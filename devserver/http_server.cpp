@@ -114,7 +114,6 @@ struct HttpServer::Impl {
 		bool isOpen = false;  // to those who aren't signed in
 	};
 	std::map<std::string, Route> routes;
-	std::map<std::string, json> canned;
 	std::map<std::string, Script> scripts;
 	std::chrono::steady_clock::time_point back;  // when the API is there again
 	std::map<std::string, int> counts;
@@ -124,13 +123,9 @@ struct HttpServer::Impl {
 };
 
 HttpServer::HttpServer(Options options, Players& players) : impl(std::make_unique<Impl>(std::move(options), players)) {
-	for (auto& entry : std::filesystem::directory_iterator(DEVSERVER_ANSWERS))
-		if (entry.path().extension() == ".json")
-			impl->canned["/" + entry.path().stem().string()] = json::parse(readFile(entry.path()));
-
 	if (impl->options.bundles.empty()) impl->options.bundles = DEVSERVER_BUNDLES;
-	players.loginTemplate = std::exchange(impl->canned["/login"], nullptr);
-	players.stateTemplate = std::exchange(impl->canned["/getdata"], nullptr);
+	players.loginTemplate = json::parse(readFile(DEVSERVER_ANSWERS "/login.json"));
+	players.stateTemplate = json::parse(readFile(DEVSERVER_ANSWERS "/getdata.json"));
 	addAccountRoutes(*this, players);
 	addFightRoutes(*this);
 
@@ -238,7 +233,6 @@ std::vector<std::string> HttpServer::apis() const {
 	std::lock_guard hold(impl->lock);
 	std::vector<std::string> all;
 	for (auto& [api, route] : impl->routes) all.push_back(api);
-	for (auto& [api, answer] : impl->canned) all.push_back(api);
 	return all;
 }
 HttpServer::json HttpServer::ask(const std::string& api, const json& request) {
@@ -319,18 +313,13 @@ json HttpServer::Impl::run(const std::string& api, const json& request) {
 	}
 	if (player && this->players.cantSave && !ApiRequests::onlyAsks(api))
 		return {{"code", CantSave}, {"utcMs", utcMs()}};
+	if (!route.handler) return nullptr;
 	json answer = {{"code", 200}, {"utcMs", utcMs()}};
-	if (route.handler) {
-		try {
-			answer.update(route.handler(request, player));
-		} catch (const std::exception& error) {  // a field of another kind than it should be
-			std::fprintf(stderr, "devserver: %s: %s\n", api.c_str(), error.what());
-			answer["code"] = 500;
-		}
-	} else if (auto it = canned.find(api); it != canned.end()) {
-		answer.update(it->second);
-	} else {
-		return nullptr;
+	try {
+		answer.update(route.handler(request, player));
+	} catch (const std::exception& error) {  // a field of another kind than it should be
+		std::fprintf(stderr, "devserver: %s: %s\n", api.c_str(), error.what());
+		answer["code"] = 500;
 	}
 	if (player && answer["code"] == 200) ++player->done[api];
 	if (!checkId.empty()) answered.keep(who, std::move(key), answer);

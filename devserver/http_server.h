@@ -8,9 +8,8 @@
 
 #include "devserver/players.h"
 
-// The API and update servers. An API is a function from the request's JSON to the answer's; one without a
-// function of its own answers with answers/NAME.json. Lists and records inside an answer are written as plain
-// JSON here and leave as text, as the game expects them.
+// The API and update servers. An API is a function from the request's JSON to the answer's. Lists and records inside an
+// answer are written as plain JSON here and leave as text, as the game expects them.
 class HttpServer {
 public:
 	using json = nlohmann::json;

@@ -11,9 +11,8 @@ namespace {
 constexpr int outfits = 44;
 
 int levelFor(int button) {
-	for (auto& row : designTable("val_open"))
-		if (row.value("buttonId", 0) == button) return row.value("num", 0);
-	return 0;
+	auto* row = designRow("val_open", button, "buttonId");
+	return row ? row->value("num", 0) : 0;
 }
 
 }  // namespace

@@ -53,7 +53,8 @@ struct Player {
 	// In fights: "fight" and "win" (also by game type: "win.1", "fight.33"), "kill", "assist", "best" of all, "crystal"
 	// picked up and the "points" in them, spells "cast" and "spellhit", "crate" broken, "boss" hit, "flash", "combo" of
 	// ten hits or more.
-	// Elsewhere: "box", "buy", "spend.100043", "follow", "chat", "hero", "skin", "talent", "awaken", "signin".
+	// Elsewhere: "box", "buy", "exchange", "merchant", "spend.100043", "follow", "chat", "mail", "hero", "skin",
+	// "collect", "lineup", "talent", "awaken", "quest", "liveness", "wheel", "signin".
 	void did(const std::string& deed, int times = 1);
 	int timesDone(const std::string& deed) const;  // ever
 	int timesToday(const std::string& deed);

@@ -16,8 +16,8 @@ const nlohmann::json& designTable(const std::string& name) {
 	return table->second;
 }
 
-const nlohmann::json* designRow(const std::string& table, int id) {
+const nlohmann::json* designRow(const std::string& table, int id, const char* key) {
 	for (auto& row : designTable(table))
-		if (row.value("id", -1) == id) return &row;
+		if (row.value(key, -1) == id) return &row;
 	return nullptr;
 }

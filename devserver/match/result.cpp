@@ -69,17 +69,6 @@ int sectionAfter(int before, int place, int groups, bool isBest) {
 Json reward(int surface, int item, int count) {
 	return {{"surface", surface}, {"gsid", item}, {"num", count}};
 }
-// Item category, id and count of each; some say more.
-std::vector<std::vector<int>> prizesIn(const std::string& all) {
-	std::vector<std::vector<int>> prizes;
-	for (size_t from = 0; from < all.size();) {
-		size_t to = std::min(all.find(';', from), all.size());
-		prizes.push_back(numbersIn(all.substr(from, to - from), ':'));
-		from = to + 1;
-	}
-	std::erase_if(prizes, [](auto& prize) { return prize.size() < 3; });
-	return prizes;
-}
 constexpr int seaCrystals = 100862;
 
 }  // namespace
@@ -147,6 +136,14 @@ Json Match::resultOf(const Role& own) const {
 	}
 
 	int place = places[own.who.group];
+	Json rewards = rewardsOf(own, place, &own == &best);
+	if (plan.type != LastLight) return {{"userList", list}, {"reward", rewards}};
+	return {{"userList", list},   {"kill", own.kills},      {"keepTime", own.lived / 1000},
+	        {"score", own.score}, {"dMaxScore", own.score}, {"hMaxScore", own.score},
+	        {"place", place},     {"rewards", rewards}};
+}
+
+Json Match::rewardsOf(const Role& own, int place, bool isBest) const {
 	Json rewards = Json::array();
 	if (plan.type == LastLight) {
 		rewards.push_back(reward(Goods::Items, magicCoins, 50 + own.score / 5 + 40 * own.kills));
@@ -158,9 +155,7 @@ Json Match::resultOf(const Role& own) const {
 			else
 				(*same)["num"] = (*same)["num"].template get<int>() + prize.count;
 		}
-		return {{"userList", list},   {"kill", own.kills},      {"keepTime", own.lived / 1000},
-		        {"score", own.score}, {"dMaxScore", own.score}, {"hMaxScore", own.score},
-		        {"place", place},     {"rewards", rewards}};
+		return rewards;
 	}
 	// The end screens find the prize for the best one before those for the task, which come last.
 	constexpr std::array coinsByPlace = {0, 240, 150, 90};
@@ -172,21 +167,21 @@ Json Match::resultOf(const Role& own) const {
 		auto rank = 1 + std::ranges::count_if(roles, isAhead);
 		for (auto& row : designTable("val_reward"))
 			if (row.value("model", 0) == GhostCabin && row.value("rank", 0) == rank)
-				for (auto& prize : prizesIn(row.value("reward", "")))
-					rewards.push_back(reward(prize[0], prize[1], prize[2]));
+				for (auto& prize : goodsOf(row.value("reward", "")))
+					rewards.push_back(reward(prize.category, prize.id, prize.count));
 	}
 	if (plan.type == League && place == 1) rewards.push_back(reward(Goods::Items, grails, 2));
-	if (&own == &best) rewards.push_back(reward(Goods::Items, magicCoins, 100));
+	if (isBest) rewards.push_back(reward(Goods::Items, magicCoins, 100));
 	for (auto& row : designTable("val_reward_task"))
 		if (hasTasks() && row.value("id", 0) == own.taskReward) {
 			int done = own.isTaskDone ? 3 : own.taskLevel - 1;
-			for (auto& prize : prizesIn(row.value("reward", ""))) {
+			for (auto& prize : entriesIn(row.value("reward", ""))) {
 				constexpr int afterwards = 2;
 				if (done-- > 0 && prize.size() > 3 && prize[3] == afterwards)
 					rewards.push_back(reward(prize[0], prize[1], prize[2]));
 			}
 		}
-	return {{"userList", list}, {"reward", rewards}};
+	return rewards;
 }
 
 }  // namespace duel

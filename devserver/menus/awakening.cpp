@@ -53,9 +53,8 @@ std::string threeMeditations() {
 }
 
 int priceOf(int row) {
-	auto& numbers = designTable("val_num");
-	auto found = std::ranges::find_if(numbers, [&](auto& number) { return number["id"] == row; });
-	return found == numbers.end() ? 0 : found->value("num", 0);
+	auto* number = designRow("val_num", row);
+	return number ? number->value("num", 0) : 0;
 }
 
 // What taking one costs: materials, or stones by rows of the number table.

@@ -51,7 +51,7 @@ int dayOf(Player& player) {
 }
 bool hasGift(Player& player) {
 	return !player.notes("firstWeekGift").is_null() ||
-	       hasAlready(player, goodsOf(rowOf("val_7days", lastDay).value("reward", "")));
+	       hasAlready(player, goodsOf(designRow("val_7days", lastDay)->value("reward", "")));
 }
 
 // A day's tasks count what is done from that day on. Days that went by while he was away begin with the next one.
@@ -127,10 +127,10 @@ bool isOver(Player& player) {
 Offer firstWeekGift(Player& player) {
 	if (hasGift(player)) return {.refused = OwnedAlready};
 	if (dayOf(player) < lastDay) return {.refused = NotYet};
-	auto& gift = rowOf("val_7days", lastDay);
+	auto* gift = designRow("val_7days", lastDay);
 	return {.payType = MagicStones,
-	        .price = std::atoi(gift.value("type", "").c_str()),
-	        .goods = goodsOf(gift.value("reward", "")),
+	        .price = std::atoi(gift->value("type", "").c_str()),
+	        .goods = goodsOf(gift->value("reward", "")),
 	        .sold = [&player] { player.notes("firstWeekGift") = true; }};
 }
 

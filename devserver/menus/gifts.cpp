@@ -119,27 +119,27 @@ json bagList(Player& player) {
 }  // namespace
 
 Offer packOffer(Player& player, int id) {
-	auto& pack = rowOf("val_giftbag", id);
-	if (pack.is_null()) return {.refused = OfferOver};
-	if (held(player, pack)) return {.refused = OwnedAlready};
-	return {.payType = pack.value("pay_type", 0),
-	        .price = pack.value("price", 0),
-	        .goods = goodsOf(pack.value("content", "")),
-	        .sold = [&player, &pack] {
-		        int days = daysOf(pack);
+	auto* pack = designRow("val_giftbag", id);
+	if (!pack) return {.refused = OfferOver};
+	if (held(player, *pack)) return {.refused = OwnedAlready};
+	return {.payType = pack->value("pay_type", 0),
+	        .price = pack->value("price", 0),
+	        .goods = goodsOf(pack->value("content", "")),
+	        .sold = [&player, pack] {
+		        int days = daysOf(*pack);
 		        if (days > 0)  // full ones: today is a present
-			        player.notes("packs")[std::to_string(pack.value("id", 0))] =
+			        player.notes("packs")[std::to_string(pack->value("id", 0))] =
 			            ServerClock::midnight(ServerClock::dayNumber() + days + 1);
 		        player.notes("giftPoints") = pointsOf(player) + days;
 	        }};
 }
 
 Offer scoreBox(Player& player, int id) {
-	auto& box = rowOf("val_month_card", id);
-	if (box.is_null()) return {.refused = BadRequest};
-	if (auto state = boxState(player, box); state != Ready)
+	auto* box = designRow("val_month_card", id);
+	if (!box) return {.refused = BadRequest};
+	if (auto state = boxState(player, *box); state != Ready)
 		return {.refused = state == Claimed ? HaveItAlready : NotYet};
-	return {.payType = Offer::Free, .goods = goodsOf(box.value("reward", "")), .sold = [&player, id] {
+	return {.payType = Offer::Free, .goods = goodsOf(box->value("reward", "")), .sold = [&player, id] {
 		        player.notes("giftBoxes").push_back(id);
 	        }};
 }

@@ -11,7 +11,7 @@
 //		servers.http.route("/store", [](const json& request, Player* player) -> json {
 //			json& bought = player->today("shop");		// saved, and empty again tomorrow; notes() lasts
 //			int code = trade(*player, {price(row["pay_type"], row["price"])}, goodsOf(row["sid"].get<std::string>()));
-//			if (code == Traded) player->did("shop.buy");  // quests, liveness and achievements count deeds
+//			if (code == Traded) player->did("buy");  // quests, liveness and achievements count deeds
 //			return {{"code", code}, {"gold", balances(*player)["gold"]}};
 //		});
 //	}

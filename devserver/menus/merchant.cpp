@@ -76,14 +76,14 @@ json restock(Player& player) {
 
 Offer merchantOffer(Player& player, int id) {
 	json& cart = cartFor(player);
-	auto& row = rowOf("val_profiteer", id);
+	auto* row = designRow("val_profiteer", id);
 	auto lists = [&](const char* list) { return std::ranges::find(cart[list], json(id)) != cart[list].end(); };
-	if (row.is_null() || !lists("goods")) return {.refused = OfferOver};
+	if (!row || !lists("goods")) return {.refused = OfferOver};
 	if (lists("buy")) return {.refused = SoldOut};
-	if (hasAlready(player, goodsIn(row))) return {.refused = OwnedAlready};  // he found one elsewhere meanwhile
-	return {.payType = row.value("pay_type", 0),
-	        .price = int(std::lround(std::stod(row.value("price", "0")) * row.value("deb_num", 1))),
-	        .goods = goodsIn(row),
+	if (hasAlready(player, goodsIn(*row))) return {.refused = OwnedAlready};  // he found one elsewhere meanwhile
+	return {.payType = row->value("pay_type", 0),
+	        .price = int(std::lround(std::stod(row->value("price", "0")) * row->value("deb_num", 1))),
+	        .goods = goodsIn(*row),
 	        .sold = [&player, &cart, id] {
 		        cart["buy"].push_back(id);
 		        player.did("merchant");

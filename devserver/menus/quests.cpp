@@ -48,10 +48,8 @@ json& cardOn(Player& player, int slot) {
 // The first slot is open to all, the others from a level on.
 bool isOpen(const Player& player, int slot) {
 	constexpr int buttons[] = {0, 0, 6, 7};
-	for (auto& gate : designTable("val_open"))
-		if (buttons[slot] && gate["buttonId"] == buttons[slot])
-			return player.state["userData"].value("level", 1) >= gate.value("num", 0);
-	return true;
+	auto* gate = buttons[slot] ? designRow("val_open", buttons[slot], "buttonId") : nullptr;
+	return !gate || player.state["userData"].value("level", 1) >= gate->value("num", 0);
 }
 
 int progress(const Player& player, const json& card, const json& quest) {

@@ -6,13 +6,6 @@ using json = nlohmann::json;
 
 // --- what the counters share ---
 
-const json& rowOf(const char* table, int id, const char* key) {
-	static const json none;
-	for (auto& row : designTable(table))
-		if (row.value(key, 0) == id) return row;
-	return none;
-}
-
 static std::string period(const json& row) {
 	enum { Day, Week, Month };
 	constexpr int thursday = 3;  // that is how 1970 began
@@ -41,16 +34,16 @@ void Tally::add(const json& row, int times) {
 // --- the shelves ---
 
 Offer shelfOffer(Player& player, int id) {
-	auto& row = rowOf("val_store", id, "sid");
-	if (row.is_null()) return {.refused = OfferOver};
-	int limit = row.value("pur_time", 0);
-	if (limit > 0 && Tally(player, "store").count(row) >= limit) return {.refused = SoldOut};
-	auto goods = goodsOf(row.value("reward", ""));
+	auto* row = designRow("val_store", id, "sid");
+	if (!row) return {.refused = OfferOver};
+	int limit = row->value("pur_time", 0);
+	if (limit > 0 && Tally(player, "store").count(*row) >= limit) return {.refused = SoldOut};
+	auto goods = goodsOf(row->value("reward", ""));
 	if (hasAlready(player, goods)) return {.refused = OwnedAlready};
-	return {.payType = row.value("pay_type", 0),
-	        .price = std::atoi(row.value("price", "0").c_str()),
+	return {.payType = row->value("pay_type", 0),
+	        .price = std::atoi(row->value("price", "0").c_str()),
 	        .goods = goods,
-	        .sold = [&player, &row] { Tally(player, "store").add(row); }};
+	        .sold = [&player, row] { Tally(player, "store").add(*row); }};
 }
 
 namespace {
@@ -69,14 +62,14 @@ json received(const std::vector<Goods>& goods, const std::vector<Goods>& extras 
 
 // Whoever pays with money for the first time gets his magic stones twice, and the gift that the lobby promises.
 std::vector<Goods> firstGift(Player& player, const std::vector<Goods>& goods) {
-	constexpr int magicStones = 100042, gift = 3;
+	constexpr int gift = 3;
 	json& hasPaid = player.state["userData"]["isRecharge"];
 	if (hasPaid == 1) return {};
 	hasPaid = 1;
 	std::vector<Goods> extras;
 	for (auto& one : goods)
 		if (one.id == magicStones) extras.push_back(one);
-	for (auto& one : goodsOf(rowOf("val_str", gift).value("num", "")))
+	for (auto& one : goodsOf(designRow("val_str", gift)->value("num", "")))
 		if (!hasAlready(player, {one})) extras.push_back(one);
 	return extras;
 }
@@ -119,17 +112,17 @@ json sell(Player& player, const Offer& offer) {
 
 json exchange(const json& request, Player& player) {
 	constexpr int most = 9999;
-	auto& row = rowOf("val_store_exchange", numberOf(request, "goodsID"), "sid");
-	int times = numberOf(request, "num"), limit = row.is_null() ? 0 : row.value("pur_time", 0);
-	if (row.is_null() || times < 1 || times > most) return {{"code", BadRequest}};
+	auto* row = designRow("val_store_exchange", numberOf(request, "goodsID"), "sid");
+	int times = numberOf(request, "num"), limit = row ? row->value("pur_time", 0) : 0;
+	if (!row || times < 1 || times > most) return {{"code", BadRequest}};
 	Tally tally(player, "exchange");
-	if (limit > 0 && tally.count(row) + times > limit) return {{"code", SoldOut}};
-	auto goods = goodsOf(row.value("reward", ""));
+	if (limit > 0 && tally.count(*row) + times > limit) return {{"code", SoldOut}};
+	auto goods = goodsOf(row->value("reward", ""));
 	if (hasAlready(player, goods) || (times > 1 && isUnique(goods))) return {{"code", OwnedAlready}};
 	for (auto& one : goods) one.count *= times;
-	int code = trade(player, {price(row["pay_type"], row["price"].get<int>() * times)}, goods);
+	int code = trade(player, {price(row->at("pay_type"), row->at("price").get<int>() * times)}, goods);
 	if (code != Traded) return {{"code", code}};
-	tally.add(row, times);
+	tally.add(*row, times);
 	player.did("exchange", times);
 	return {{"Receives", received(goods)}};
 }
@@ -156,11 +149,11 @@ json exchangeCounts(Player& player) {
 json quickShop(const json& request, Player& player) {
 	constexpr int most = 9999;
 	int count = numberOf(request, "num");
-	auto& row = rowOf("val_store_convenience", numberOf(request, "goodsID"));
-	if (row.is_null() || count < 1 || count > most) return {{"code", BadRequest}};
-	auto goods = goodsOf(row["sid"].get<std::string>());
+	auto* row = designRow("val_store_convenience", numberOf(request, "goodsID"));
+	if (!row || count < 1 || count > most) return {{"code", BadRequest}};
+	auto goods = goodsOf(row->at("sid").get<std::string>());
 	for (auto& one : goods) one.count = count;
-	int code = trade(player, {price(row["pay_type"], row["price"].get<int>() * count)}, goods);
+	int code = trade(player, {price(row->at("pay_type"), row->at("price").get<int>() * count)}, goods);
 	if (code == Traded) player.did("buy", count);
 	return {{"code", code}};
 }

@@ -40,9 +40,6 @@ struct Tally {
 	nlohmann::json& book;
 };
 
-// The row with that number, or null.
-const nlohmann::json& rowOf(const char* table, int id, const char* key = "id");
-
 void addMerchantRoutes(DevServer& servers);
 void addGiftRoutes(DevServer& servers);
 // Adds to what "/getdata" answers: the bags on offer, whether anything waits on the pages of gifts, and whether a first
