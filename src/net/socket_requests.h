@@ -16,8 +16,8 @@
 //
 //	SocketRequests ask {this};  // a member of the page or component
 //
-//	ask("area.gloryHandler.enterRoom", EnterRoom {.type = type}, &RoomUIPreparePanel::OnEntered, type).lock(*button);
-//	void RoomUIPreparePanel::OnEntered(const RoomAnswer& answer, int type) { ... }
+//	ask("area.gloryHandler.enterRoom", ReqEnterRoom {type}, &RoomUIPrepare::OnEntered, visit).lock(*button);
+//	void RoomUIPrepare::OnEntered(const RespEnterRoom& answer, int visit) { ... }
 //
 // The handler runs for code 200 only. Any other code shows its text, or goes to onRefused. An answer is dropped when
 // the asker, the object of a page that asked, or something given as a Ref is gone by then. With no answer in time, or

@@ -36,7 +36,7 @@ struct Sprite : Asset {
 	std::string look;      // the row's text: emoji, shape, colours, frame
 	std::string texture;   // the picture file or sheet it belongs to, for those that have one
 	Vec2 size {100, 100};  // native size in canvas units
-	Vec2 border;           // of a nine-slice frame: left/right and top/bottom margins
+	bool isStyle = false;  // of the theme: keeps its corners and edges at every size
 };
 
 // An object tree that pages and scenes are copied from. The tree may be adjusted before it is copied.

@@ -109,10 +109,6 @@ public:
 		content = std::move(text);
 		relayout();
 	}
-	void setFont(std::string name) {
-		font = std::move(name);
-		relayout();
-	}
 	void setFontSize(float size) {
 		fontSize = size;
 		relayout();
@@ -130,11 +126,6 @@ public:
 		outline = on;
 		relayout();
 	}
-	void setShadow(bool on) {
-		shadow = on;
-		changed();
-	}
-	bool hasOutline() const { return outline; }
 	// Words that a player typed, to go into a text with colour tags: tags of their own show as they are.
 	static std::string asTyped(std::string_view words);
 	// The same for a whole text.
@@ -159,7 +150,7 @@ private:
 	TextSetting setting(float density) const;
 	std::string content;
 	std::string key;   // a key of the language table that fills the text when the template is copied
-	std::string font;  // a font of the theme: "" body, "title", "number"
+	std::string font;  // a font of the theme: "" body, "text", "title", "golden"
 	float fontSize = 26;
 	Align align = Align::Center;
 	Fit fit = Fit::Shrink;

@@ -118,7 +118,7 @@ void Painter::picture(const Sprite& sprite, Rect area, Color color, const Materi
 		color = dimmed(color);
 	else if (stance == Pose::Pressed)
 		color = Color {.86f, .86f, .86f, 1} * color;
-	look(sprite.look, sprite.border == Vec2 {} ? sprite.size : area.size(), area, color, material, how);
+	look(sprite.look, sprite.isStyle ? area.size() : sprite.size, area, color, material, how);
 }
 
 void Painter::style(std::string_view name, Rect area, Color color, const Material& material, const Image* how) {

@@ -231,7 +231,7 @@ void Screen::Impl::shortcut(const SDL_Keysym& key) {
 
 void Screen::Impl::endFrame() {
 	for (auto& [id, finger] : fingers) {
-		finger.advance(App::instance().unscaledDeltaTime());
+		finger.advance(App::instance().deltaTime());
 		if (id != mouse && !finger.isDown()) finger.leave();
 	}
 	std::erase_if(fingers, [](auto& entry) {

@@ -15,7 +15,8 @@ namespace {
 
 struct Row {
 	std::string look;
-	Vec2 size {100, 100}, border;
+	Vec2 size {100, 100};
+	bool isStyle = false;
 };
 std::map<std::string, Row, std::less<>> rows;
 bool isLoaded = false;
@@ -78,16 +79,15 @@ static void loadFile(const std::string& file) {
 		// A picture can be a style of the theme; it keeps its corners at any size.
 		if (auto* style = Theme::style(p.attribute("style").value())) {
 			bool off = std::string_view(p.attribute("pose").value()) == "disabled";
-			Row row {off ? style->disabled : style->normal, toPair(p.attribute("size").value(), {100, 100}), {20, 20}};
+			Row row {off ? style->disabled : style->normal, toPair(p.attribute("size").value(), {100, 100}), true};
 			for (auto name : words(p.attribute("name").value())) rows[folded(name)] = row;
 			continue;
 		}
-		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100}),
-		         toPair(p.attribute("border").value(), {})};
+		Row row {p.text().get(), toPair(p.attribute("size").value(), {100, 100})};
 		auto kinds = words(p.attribute("for").value());
 		if (kinds.empty()) kinds.push_back({});
 		for (auto name : words(p.attribute("name").value()))
-			for (auto kind : kinds) rows[folded(filled(name, kind))] = {filled(row.look, kind), row.size, row.border};
+			for (auto kind : kinds) rows[folded(filled(name, kind))] = {filled(row.look, kind), row.size};
 	}
 }
 
@@ -116,7 +116,7 @@ SpritePtr SpriteTable::sprite(std::string_view name, std::string_view texture) {
 	sprite->texture = std::string(texture);
 	const Row* row = find(name);
 	sprite->look = row ? row->look : labelled(sprite->name);
-	if (row) sprite->size = row->size, sprite->border = row->border;
+	if (row) sprite->size = row->size, sprite->isStyle = row->isStyle;
 	sprite->bytes = size_t(sprite->size.x * sprite->size.y) * 4;
 	return sprite;
 }

@@ -342,7 +342,7 @@ void ScrollView::scroll(Vec2 units) {
 
 void ScrollView::LateUpdate() {
 	if (!content) return;
-	float dt = std::max(App::instance().unscaledDeltaTime(), 1e-4f);
+	float dt = std::max(App::instance().deltaTime(), 1e-4f);
 	if (dragging) {
 		speed = speed * .4f + dragged / dt * .6f;
 		dragged = {};

@@ -167,7 +167,6 @@ class Layout : public Component {
 public:
 	enum class Direction { Horizontal, Vertical, Grid };
 
-	void setSpacing(Vec2 gap) { spacing = gap, seen = 0; }
 	void refresh();  // at once, instead of at the end of the frame
 
 	// Where children of one size would come to lie, for lists that only make those in sight.

@@ -45,7 +45,6 @@ struct ContactShape {
 // Makes an object noticeable for others and for casts. It follows the object; nothing is ever pushed by it.
 class Collider : public Component {
 public:
-	bool isTrigger() const { return trigger; }
 	void setTrigger(bool on) { trigger = on; }
 	const ContactShape& shape() const { return placed; }  // as of the last physics step or query
 
@@ -79,7 +78,6 @@ private:
 
 class CircleCollider : public Collider {
 public:
-	float getRadius() const { return radius; }
 	void setRadius(float canvasUnits) {
 		radius = canvasUnits;
 		changed();

@@ -37,9 +37,8 @@ bool App::exists() {
 
 void App::step(double dt) {
 	Clock::advance(dt);
-	realDelta = dt;
-	delta = dt * timeScale;
-	now += delta;
+	delta = dt;
+	now += dt;
 	++frames;
 
 	hooks(Phase::Inbox);

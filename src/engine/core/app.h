@@ -35,9 +35,7 @@ public:
 
 	double time() const { return now; }  // game seconds since the start
 	float deltaTime() const { return float(delta); }
-	float unscaledDeltaTime() const { return float(realDelta); }
 	uint64_t frame() const { return frames; }
-	void setTimeScale(double scale) { timeScale = scale; }
 
 	void onPhase(Phase phase, std::function<void()> run);
 	// A part of the engine that belongs to one running game: tweens, animators, contacts. Made from the App on
@@ -102,7 +100,7 @@ private:
 	std::vector<Routine::Handle> tasks;
 	std::vector<Delayed> delayed, ringing;  // waiting; due in this frame
 	std::unordered_map<std::string, std::vector<Object*>> tagged;
-	double now = 0, delta = 0, realDelta = 0, timeScale = 1, physicsDebt = 0;
+	double now = 0, delta = 0, physicsDebt = 0;
 	uint64_t frames = 0, nextId = 1;
 	bool quitting = false;
 };

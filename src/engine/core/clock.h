@@ -9,7 +9,7 @@ using Milliseconds = int64_t;
 namespace Clock {
 // Milliseconds since 1970 UTC.
 Milliseconds utcMs();
-// Minutes that the device's local time is ahead of UTC, in milliseconds.
+// How far the device's local time is ahead of UTC.
 Milliseconds zoneOffsetMs();
 // Seconds that never jump, from any start.
 double realSeconds();

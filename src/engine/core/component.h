@@ -61,7 +61,6 @@ protected:
 private:
 	friend class Object;
 	friend class App;
-	friend class Scheduler;
 	friend struct ComponentClass;
 
 	Object* owner = nullptr;

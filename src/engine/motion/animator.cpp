@@ -163,10 +163,6 @@ std::string_view Animator::state() const {
 	return current() ? std::string_view(current()->name) : std::string_view();
 }
 
-float Animator::stateLength() const {
-	return current() ? current()->length : 0;
-}
-
 float Animator::normalizedTime() const {
 	return current() ? float(passed / std::max(current()->length, 1e-3f)) : 0;
 }

@@ -55,7 +55,6 @@ public:
 	bool isIn(std::string_view name) const { return state() == name; }
 	// Times the state has played: 0.5 is half way; 1 or more when it has played out.
 	float normalizedTime() const;
-	float stateLength() const;
 
 	// Parameters take effect when the frame comes to the animators.
 	void setBool(std::string_view name, bool value) { setInt(name, value); }

@@ -19,7 +19,7 @@ void CountDown::Update() {
 	int seconds = int((left() + 999) / 1000);
 	if (seconds == shown) return;
 	shown = seconds;
-	if (auto* text = object().get<Text>()) text->setText(prefix + TimeUtils::FormatTime(seconds, format));
+	if (auto* text = object().get<Text>()) text->setText(prefix + TimeUtils::FormatTime(seconds, 2));
 	if (seconds > 0) return;
 	until = 0;
 	object().setActive(false);

@@ -12,11 +12,10 @@ public:
 	void Begin(Milliseconds left);
 	Milliseconds left() const;
 	void setPrefix(std::string words) { prefix = std::move(words), shown = -1; }
-	void setFormat(int type) { format = type, shown = -1; }  // as TimeUtils::FormatTime: 2 hours, 1 minutes
 
 private:
 	void Update() override;
 	Milliseconds until = 0;
-	int format = 2, shown = -1;
+	int shown = -1;
 	std::string prefix;
 };

@@ -14,8 +14,6 @@ public:
 
 protected:
 	GameConnection* getTamberClient() const { return SavedContext::s_client.get(); }
-	// Whether the page has an object to show results on.
-	bool pageIsThere() const { return m_iview && m_iview->gameObject && !m_iview->hasDestroy(); }
 
 	Ref<T> m_iview;
 };
