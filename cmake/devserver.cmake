@@ -1,6 +1,4 @@
 # The local servers: a library for the tests and a program to play against.
-pkg_check_modules(HTTPLIB REQUIRED IMPORTED_TARGET cpp-httplib)
-
 file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/devserver/*.cpp)
 list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/devserver/main.cpp)
 add_library(devserver_lib STATIC ${sources})
